@@ -10,9 +10,8 @@ import type { Language } from '../texts/language'
 import { Translate, TranslateContext, useTranslate } from '../texts/translate'
 import { buildTheme, type Direction } from './app_theme'
 import { styleSheets } from './style_sheets'
+import { directionIn } from './text_direction'
 import { applyThemeMode, type ThemeMode } from './theme_mode'
-
-const directionOf = (language: Language): Direction => (language === 'fa' ? 'rtl' : 'ltr')
 
 const themes = new Map<string, Theme>()
 
@@ -37,7 +36,7 @@ export function AppThemeProvider({
   const translate = useMemo(() => new Translate(language), [language])
   useLayoutEffect(() => {
     document.documentElement.lang = language
-    document.documentElement.dir = directionOf(language)
+    document.documentElement.dir = directionIn(language)
     document.title = translate.get('brand.name')
   }, [language, translate])
   useLayoutEffect(() => {
@@ -45,7 +44,7 @@ export function AppThemeProvider({
   }, [mode])
   return (
     <TranslateContext value={translate}>
-      <Directed direction={directionOf(language)}>{children}</Directed>
+      <Directed direction={directionIn(language)}>{children}</Directed>
     </TranslateContext>
   )
 }

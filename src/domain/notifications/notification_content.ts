@@ -1,6 +1,6 @@
 import { anyText, type JsonRecord, orNull, record, text } from '@/core/json/json_reader'
 
-/** What a notification says, in the user's language. */
+/** What a notification says. */
 export interface NotificationDisplay {
   readonly title: string
   readonly body: string
@@ -110,13 +110,15 @@ export class NotificationContent {
     })
   }
 
-  resolve(texts: NotificationTexts): NotificationDisplay {
+  /** In the user's language, if it can; nobody knows the language of words that came without one. */
+  resolve(texts: NotificationTexts): NotificationDisplay & { readonly language?: string } {
     const { title, body, translations, defaultLanguage, usesKeys } = this.content
-    const translated =
-      translations.get(texts.language) ??
-      translations.get(defaultLanguage) ??
-      translations.values().next().value
-    if (translated) return { title: this.fill(translated.title), body: this.fill(translated.body) }
+    const known = [texts.language, defaultLanguage, ...translations.keys()]
+    for (const language of known) {
+      const translated = translations.get(language)
+      if (translated)
+        return { title: this.fill(translated.title), body: this.fill(translated.body), language }
+    }
 
     const textOf = (value: string, fallback: string) => {
       if (!usesKeys) return value ? this.fill(value) : texts.getByName(fallback)
@@ -126,6 +128,7 @@ export class NotificationContent {
     return {
       title: textOf(title, 'notifications.system_title'),
       body: textOf(body, 'notifications.system_body'),
+      ...(usesKeys && { language: texts.language }),
     }
   }
 

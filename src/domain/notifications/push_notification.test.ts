@@ -152,7 +152,15 @@ it.each<[what: string, payload: Record<string, string>, title: string, body: str
   ],
 ])('wording: %s', (_, payload, title, body) => {
   const content = PushNotification.parse(payload, now)?.content
-  expect(content?.resolve(new Translate('en'))).toEqual({ title, body })
+  expect(content?.resolve(new Translate('en'))).toMatchObject({ title, body })
+})
+
+it('says in which language its words are', () => {
+  const inPersian = { ...event, translations: JSON.stringify({ fa: { title: 'سلام', body: 'Squat' } }) }
+  const languages = [inPersian, chat, { ...event, title: 'a', body: 'b' }].map(
+    (payload) => PushNotification.parse(payload, now)?.content.resolve(new Translate('en')).language,
+  )
+  expect(languages).toEqual(['fa', 'en', undefined])
 })
 
 describe('where it leads', () => {

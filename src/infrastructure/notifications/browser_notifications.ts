@@ -1,3 +1,4 @@
+import { directionIn } from '@/core/theme/text_direction'
 import type { NotificationTexts } from '@/domain/notifications/notification_content'
 import type { PushNotification } from '@/domain/notifications/push_notification'
 import { SystemNotifications } from '@/domain/notifications/system_notifications'
@@ -28,7 +29,7 @@ export class BrowserNotifications extends SystemNotifications {
     if (standing?.some(({ data }) => data?.eventId === notification.eventId)) return
 
     const texts = await this.texts()
-    const { title, body } = notification.content.resolve(texts)
+    const { title, body, language = texts.language } = notification.content.resolve(texts)
     const sender = notification.categoryType === 'chat' ? notification.userSenderId : null
     const name = sender && (await this.shelf.nameOf(sender))
     const options: NotificationOptions & { renotify: boolean } = {
@@ -39,8 +40,8 @@ export class BrowserNotifications extends SystemNotifications {
       data: notification.data,
       icon: '/icons/icon-192.png',
       badge: '/icons/badge-96.png',
-      lang: texts.language,
-      dir: texts.language === 'fa' ? 'rtl' : 'ltr',
+      lang: language,
+      dir: directionIn(language),
     }
     // It throws where the user has not allowed notifications, or no longer does.
     await registration?.showNotification(name || title, options).catch(() => {})

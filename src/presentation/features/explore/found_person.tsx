@@ -151,7 +151,6 @@ export const FoundPersonTile = memo(({ person, onTap }: FoundPersonProps) => {
 const wholeTile = { width: '100% !important', height: '100% !important', fontSize: '2.5rem !important' }
 
 const twoLines = {
-  textAlign: 'left',
   ...atMostLines(2),
   color: 'text.secondary',
 }

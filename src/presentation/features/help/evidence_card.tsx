@@ -68,4 +68,4 @@ const quoteStyle = {
   paddingInlineStart: '12px',
   borderInlineStart: '3px solid',
 }
-const textStyle = { textAlign: 'left', whiteSpace: 'pre-wrap', overflowWrap: 'anywhere' }
+const textStyle = { whiteSpace: 'pre-wrap', overflowWrap: 'anywhere' }

@@ -17,7 +17,7 @@ interface InboxEntryDialogProps {
 export function InboxEntryDialog({ entry, canOpen }: InboxEntryDialogProps) {
   const translate = useTranslate()
   const close = useClose<boolean>()
-  const { title, body } = contentOf(entry).resolve(translate)
+  const { title, body, language } = contentOf(entry).resolve(translate)
   return (
     <>
       <DialogTitle component="div">
@@ -28,7 +28,7 @@ export function InboxEntryDialog({ entry, canOpen }: InboxEntryDialogProps) {
                 {avatar}
                 <Box sx={{ flex: 1, minWidth: 0, display: 'grid', gap: '4px' }}>
                   {name}
-                  <WrittenText component="h2" variant="titleMedium">
+                  <WrittenText language={language} component="h2" variant="titleMedium">
                     {title}
                   </WrittenText>
                 </Box>
@@ -38,7 +38,11 @@ export function InboxEntryDialog({ entry, canOpen }: InboxEntryDialogProps) {
         </ProfileRefreshScope>
       </DialogTitle>
       <DialogContent>
-        <WrittenText variant="bodyMedium" sx={{ whiteSpace: 'pre-wrap', overflowWrap: 'anywhere' }}>
+        <WrittenText
+          language={language}
+          variant="bodyMedium"
+          sx={{ whiteSpace: 'pre-wrap', overflowWrap: 'anywhere' }}
+        >
           {body}
         </WrittenText>
       </DialogContent>

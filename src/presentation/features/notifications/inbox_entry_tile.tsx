@@ -13,7 +13,7 @@ interface InboxEntryTileProps {
 export function InboxEntryTile({ entry, onTap }: InboxEntryTileProps) {
   const translate = useTranslate()
   const { isRead } = entry
-  const { title, body } = contentOf(entry).resolve(translate)
+  const { title, body, language } = contentOf(entry).resolve(translate)
   return (
     <NotificationIdentity senderId={senderOf(entry)} isBold={!isRead}>
       {(avatar, name) => (
@@ -32,10 +32,11 @@ export function InboxEntryTile({ entry, onTap }: InboxEntryTileProps) {
           {avatar}
           <Box component="span" sx={{ flex: 1, minWidth: 0, display: 'grid', gap: '2px' }}>
             {name}
-            <WrittenText component="span" variant="bodyMedium">
+            <WrittenText language={language} component="span" variant="bodyMedium">
               {title}
             </WrittenText>
             <WrittenText
+              language={language}
               component="span"
               variant="bodySmall"
               sx={({ roles }) => ({

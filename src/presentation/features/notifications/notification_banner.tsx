@@ -11,7 +11,7 @@ import { NotificationIdentity } from './notification_identity'
 /** What the banner of a notification shows that comes while the user is in the application. */
 export function NotificationBanner({ accountId, notification }: Arrival) {
   const translate = useTranslate()
-  const { title, body } = notification.content.resolve(translate)
+  const { title, body, language } = notification.content.resolve(translate)
   return (
     <OtherAccount value={accountId}>
       <ProfileRefreshScope>
@@ -22,11 +22,11 @@ export function NotificationBanner({ accountId, notification }: Arrival) {
               <Box sx={{ flex: 1, minWidth: 0, display: 'grid', gap: '4px' }}>
                 {name}
                 {notification.categoryType !== 'chat' && (
-                  <WrittenText component="div" variant="labelLarge" sx={atMost(2)}>
+                  <WrittenText language={language} component="div" variant="labelLarge" sx={atMost(2)}>
                     {title}
                   </WrittenText>
                 )}
-                <WrittenText component="div" variant="bodyMedium" sx={atMost(3)}>
+                <WrittenText language={language} component="div" variant="bodyMedium" sx={atMost(3)}>
                   {body}
                 </WrittenText>
               </Box>

@@ -1,4 +1,4 @@
-import { Box, ButtonBase } from '@mui/material'
+import { Box, ButtonBase, Typography } from '@mui/material'
 import type { ReactNode } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { WrittenText } from '@/presentation/shared/layout/written_text'
@@ -36,13 +36,13 @@ export function PersonCard({ userId, fullName, otherwise, subtitle, trailing, on
         <ButtonBase onClick={onTap} sx={rowStyle}>
           <AvatarView userId={userId} size={52} />
           <Box sx={{ flex: 1, minWidth: 0 }}>
-            <WrittenText component="div" variant="titleSmall" noWrap sx={textStyle}>
+            <WrittenText component="div" variant="titleSmall" noWrap>
               {fullName || known || otherwise}
             </WrittenText>
             {subtitle && (
-              <WrittenText component="div" variant="bodySmall" sx={textStyle}>
+              <Typography component="div" variant="bodySmall" sx={{ textAlign: 'left' }}>
                 {subtitle}
-              </WrittenText>
+              </Typography>
             )}
           </Box>
         </ButtonBase>
@@ -59,5 +59,3 @@ const rowStyle = {
   padding: '12px 16px',
   borderRadius: '20px',
 } as const
-
-const textStyle = { textAlign: 'left' } as const

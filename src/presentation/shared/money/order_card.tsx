@@ -107,7 +107,6 @@ const nameStyle = {
   ...atMostLines(2),
   flex: '1 1 8rem',
   minWidth: 0,
-  textAlign: 'left',
   fontWeight: 700,
 } as const
 

@@ -1,6 +1,6 @@
 import { memo, useState } from 'react'
 import { useTranslate } from '@/core/texts/translate'
-import { withDirections } from '@/core/theme/text_direction'
+import { directionIn, readLines } from '@/core/theme/text_direction'
 import { longestText } from '@/domain/chat/messages/longest_text'
 import { MessageVoice } from '@/presentation/shared/messages/message_voice'
 import type { ListedChat } from '../message_list/listed_chat'
@@ -10,7 +10,7 @@ import { MessageFooter } from './message_footer'
 import { PictureBubble } from './picture_bubble'
 import { decryptionErrors, RepliedMessagePreview } from './replied_message_preview'
 import { SmartMessageText } from './smart_message_text'
-import { directionOfEnd, isOnlyEmojis } from './split_message_text'
+import { isOnlyEmojis } from './split_message_text'
 import { VideoBubble } from './video_bubble'
 
 interface MessageBubbleProps {
@@ -52,12 +52,9 @@ function TextBubble({ chat, message }: MessageBubbleProps) {
   const isWhole = whole.length <= length
   const text = isWhole ? whole : `${whole.slice(0, length)}…`
   return (
-    <p className="text" dir={directionOfEnd(text, translate.language === 'fa' ? 'rtl' : 'ltr')}>
-      {status === 'success' ? (
-        <SmartMessageText chat={chat} localId={localId} text={withDirections(text)} />
-      ) : (
-        text
-      )}
+    // The footer stands where the last line ends.
+    <p className="text" dir={readLines(text).at(-1)?.direction ?? directionIn(translate.language)}>
+      {status === 'success' ? <SmartMessageText chat={chat} localId={localId} text={text} /> : text}
       {!isWhole && (
         <button type="button" className="rest" tabIndex={-1} onClick={() => setLength(length + longestText)}>
           {translate.get('chat.show_more')}

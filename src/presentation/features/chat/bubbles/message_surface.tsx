@@ -188,7 +188,7 @@ const Surface = styled('div')(({ theme }) => {
       cursor: 'pointer',
       // What it leads to can be far away.
       '&:active': { filter: 'brightness(0.85)' },
-      '& span': firstLine,
+      '& > span': firstLine,
     },
     ...Object.fromEntries(
       Object.entries(quote).map(([side, look]) => [

@@ -1,8 +1,8 @@
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
 import { isMixed } from '@/core/theme/first_line'
-import { inOneLine } from '@/core/theme/text_direction'
 import type { DecryptionStatus } from '@/domain/keys/envelope_opener'
+import { DirectedText } from '@/presentation/shared/layout/directed_text'
 import { describeMessage } from '@/presentation/shared/messages/describe_message'
 import { useProfile } from '@/presentation/shared/profile/observation/use_profile'
 import type { ReplyMessageViewModel } from '../models/private_message_view_model'
@@ -29,7 +29,7 @@ export function RepliedMessagePreview({ reply, onTap }: { reply: ReplyMessageVie
         {senderId === null ? translate.get('chat.quote') : <Author senderId={senderId} isMine={isMine} />}
       </span>
       <span className="words" dir="auto" data-mixed={isMixed(words)}>
-        {inOneLine(words)}
+        <DirectedText isOneLine>{words}</DirectedText>
       </span>
     </button>
   )

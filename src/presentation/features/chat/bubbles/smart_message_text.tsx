@@ -1,5 +1,7 @@
-import { useMemo } from 'react'
+import { Fragment } from 'react'
+import type { Direction } from '@/core/theme/app_theme'
 import { useCubitState } from '@/platform/state_holders/hooks'
+import { DirectedText, renderNumbers } from '@/presentation/shared/layout/directed_text'
 import type { ListedChat } from '../message_list/listed_chat'
 import { addressOf, splitMessageText } from './split_message_text'
 
@@ -11,25 +13,26 @@ interface SmartMessageTextProps {
 
 /** The words of a message, with links and mentions that can be tapped. */
 export function SmartMessageText({ chat, localId, text }: SmartMessageTextProps) {
-  const parts = useMemo(() => splitMessageText(text), [text])
-  return parts.map((part, index) => {
-    // They have no other identity than their places.
-    const key = index
-    if (part.kind === 'words') return part.text
-    if (part.kind === 'mention') return <Mention key={key} chat={chat} localId={localId} name={part.text} />
-    return (
-      <a
-        key={key}
-        href={addressOf(part.text)}
-        target="_blank"
-        rel="noopener noreferrer"
-        tabIndex={-1}
-        dir="ltr"
-      >
-        {part.text}
-      </a>
-    )
-  })
+  const renderLine = (line: string, direction: Direction | undefined) =>
+    splitMessageText(line).map((part, index) => {
+      // They have no other identity than their places.
+      const key = index
+      if (part.kind === 'words') return <Fragment key={key}>{renderNumbers(part.text, direction)}</Fragment>
+      if (part.kind === 'mention') return <Mention key={key} chat={chat} localId={localId} name={part.text} />
+      return (
+        <a
+          key={key}
+          href={addressOf(part.text)}
+          target="_blank"
+          rel="noopener noreferrer"
+          tabIndex={-1}
+          dir="ltr"
+        >
+          {part.text}
+        </a>
+      )
+    })
+  return <DirectedText renderLine={renderLine}>{text}</DirectedText>
 }
 
 /** The name of a user, which leads to their profile. */

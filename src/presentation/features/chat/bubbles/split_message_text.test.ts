@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { addressOf, directionOfEnd, isOnlyEmojis, splitMessageText } from './split_message_text'
+import { addressOf, isOnlyEmojis, splitMessageText } from './split_message_text'
 
 it.each([
   ['just words', 'just words'],
@@ -29,14 +29,3 @@ it.each([
   ['12', false],
   ['', false],
 ])('"%s" is nothing but a few emojis: %s', (text, isEmoji) => expect(isOnlyEmojis(text)).toBe(isEmoji))
-
-it.each([
-  ['hello سلام', 'rtl'],
-  ['Monday\nسه‌شنبه\n', 'rtl'],
-  ['سه‌شنبه\n- Wednesday', 'ltr'],
-  ['12:30', 'rtl'],
-  ['Tomorrow\n12:30', 'ltr'],
-  ['فردا\n\n😀', 'rtl'],
-])('the end of "%s" runs %s on a Persian page', (text, direction) => {
-  expect(directionOfEnd(text, 'rtl')).toBe(direction)
-})

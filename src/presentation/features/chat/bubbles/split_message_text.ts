@@ -1,6 +1,3 @@
-import type { Direction } from '@/core/theme/app_theme'
-import { directionOf } from '@/core/theme/text_direction'
-
 export interface TextPart {
   readonly kind: 'words' | 'link' | 'mention'
   readonly text: string
@@ -45,7 +42,3 @@ const fewEmojis = /^(?:\p{RI}{2}|\p{ExtPict}(?:\p{EMod}|\uFE0F|\u200D\p{ExtPict}
 
 /** Whether a text is nothing but one to three emojis. */
 export const isOnlyEmojis = (text: string): boolean => text.length <= 40 && fewEmojis.test(text.trim())
-
-/** How the last line of a text runs: one without letters, such as a time, as the line above it or as the page. */
-export const directionOfEnd = (text: string, page: Direction): Direction =>
-  text.split('\n').map(directionOf).findLast(Boolean) ?? page

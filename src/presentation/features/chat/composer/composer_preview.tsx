@@ -4,11 +4,11 @@ import ReplyRounded from '@mui/icons-material/ReplyRounded'
 import { Box, IconButton, type SvgIcon, Typography } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
 import { firstLine, isMixed } from '@/core/theme/first_line'
-import { inOneLine } from '@/core/theme/text_direction'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useMode } from '@/platform/navigation/use_mode'
 import { useCubitState } from '@/platform/state_holders/hooks'
 import { UnsavedChangesDialog } from '@/presentation/shared/dialogs/unsaved_changes_dialog'
+import { DirectedText } from '@/presentation/shared/layout/directed_text'
 import { WrittenText } from '@/presentation/shared/layout/written_text'
 import { describeMessage } from '@/presentation/shared/messages/describe_message'
 import { useProfile } from '@/presentation/shared/profile/observation/use_profile'
@@ -96,7 +96,7 @@ function PreviewBar({ icon: Icon, title, text, onClosed, isBusy = false }: Previ
           {title}
         </WrittenText>
         <Typography variant="bodySmall" dir="auto" data-mixed={isMixed(text)} sx={lineStyle}>
-          {inOneLine(text)}
+          <DirectedText isOneLine>{text}</DirectedText>
         </Typography>
       </Box>
       <IconButton aria-label={translate.get('label.cancel')} disabled={isBusy} onClick={onClosed}>

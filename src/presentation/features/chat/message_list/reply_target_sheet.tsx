@@ -1,10 +1,10 @@
 import { Box } from '@mui/material'
 import { useEffect, useState } from 'react'
 import { useTranslate } from '@/core/texts/translate'
-import { withDirections } from '@/core/theme/text_direction'
 import { longestText } from '@/domain/chat/messages/longest_text'
 import { SheetHandle } from '@/presentation/shared/dialogs/sheet_handle'
 import { useCloseWhen } from '@/presentation/shared/dialogs/use_close_when'
+import { DirectedText } from '@/presentation/shared/layout/directed_text'
 import { describeMessage } from '@/presentation/shared/messages/describe_message'
 import type { PrivateMessageViewModel } from '../models/private_message_view_model'
 import type { ListedChat } from './listed_chat'
@@ -34,9 +34,11 @@ export function ReplyTargetSheet({ chat, messageId }: { chat: ListedChat; messag
           userSelect: 'text',
         })}
       >
-        {message?.type === 'text'
-          ? withDirections(message.payload.content.slice(0, longestText))
-          : message && describeMessage(message.type, '', translate)}
+        {message?.type === 'text' ? (
+          <DirectedText>{message.payload.content.slice(0, longestText)}</DirectedText>
+        ) : (
+          message && describeMessage(message.type, '', translate)
+        )}
       </Box>
     </>
   )

@@ -56,7 +56,7 @@ export function InfoRow({ icon: Icon, title, value, trailing, onTap }: InfoRowPr
   )
 }
 
-const textStyle = { textAlign: 'left', overflowWrap: 'anywhere' } as const
+const textStyle = { overflowWrap: 'anywhere' } as const
 
 const rowStyle = {
   display: 'flex',

@@ -81,7 +81,7 @@ const tileStyle = { position: 'relative', minWidth: 0, paddingLeft: '36px' } as 
 const iconStyle = ({ roles }: Theme) =>
   ({ position: 'absolute', left: 0, top: 'calc(50% - 12px)', color: roles.primary }) as const
 
-const valueStyle = { margin: 0, textAlign: 'left', overflowWrap: 'anywhere' } as const
+const valueStyle = { margin: 0, overflowWrap: 'anywhere' } as const
 
 type Field = 'fullName' | 'birthDate' | 'gender' | 'location' | 'height' | 'weight' | 'bloodType'
 

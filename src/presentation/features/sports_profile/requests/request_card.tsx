@@ -6,11 +6,11 @@ import type { RequestAnswer } from '@/application/sports_profile/settle_request_
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
 import { atMostLines } from '@/core/theme/at_most_lines'
-import { withDirections } from '@/core/theme/text_direction'
 import type { WorkspaceRelationshipRequest } from '@/domain/sports_profile/relationship_request'
 import { roleIn } from '@/domain/sports_profile/workspace_relationship'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useCubitState } from '@/platform/state_holders/hooks'
+import { WrittenText } from '@/presentation/shared/layout/written_text'
 import { PersonCard } from '../person_card'
 import { confirmAction } from '../relationship/confirm_action'
 import type { RelationshipRequestsCubit } from './relationship_requests_cubit'
@@ -53,9 +53,9 @@ export function RequestCard({ request, sport, cubit, onOpen }: RequestCardProps)
         <>
           {translate.get(`label.request_as_${roleIn(request.type)}`, { sport })}
           {request.message && (
-            <Box dir="auto" sx={{ ...atMostLines(2), textAlign: 'left' }}>
-              {withDirections(request.message)}
-            </Box>
+            <WrittenText component="div" variant="inherit" sx={atMostLines(2)}>
+              {request.message}
+            </WrittenText>
           )}
         </>
       }

@@ -165,7 +165,7 @@ function RoundsField({ rounds, onChanged }: RoundsFieldProps) {
   )
 }
 
-const nameStyle = { flex: 1, minWidth: 0, textAlign: 'left', overflowWrap: 'anywhere' } as const
+const nameStyle = { flex: 1, minWidth: 0, overflowWrap: 'anywhere' } as const
 const fieldsStyle = {
   display: 'grid',
   gridTemplateColumns: 'repeat(auto-fit, minmax(min(100%, 10rem), 1fr))',

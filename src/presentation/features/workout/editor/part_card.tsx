@@ -156,7 +156,7 @@ const headStyle = {
   marginBottom: '8px',
   paddingInlineEnd: '36px',
 } as const
-const titleStyle = { minWidth: 0, textAlign: 'left', overflowWrap: 'anywhere' } as const
+const titleStyle = { minWidth: 0, overflowWrap: 'anywhere' } as const
 const numberStyle = {
   display: 'grid',
   placeItems: 'center',

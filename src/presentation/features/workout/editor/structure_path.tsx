@@ -6,8 +6,8 @@ import { formatNumber } from '@/core/formats/format_number'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
 import { mirroredIcon } from '@/core/theme/mirrored_icon'
-import { withDirections } from '@/core/theme/text_direction'
 import { equalValues } from '@/platform/state_holders/equal_values'
+import { DirectedText } from '@/presentation/shared/layout/directed_text'
 import { WrittenText } from '@/presentation/shared/layout/written_text'
 
 interface BreadcrumbsProps {
@@ -102,7 +102,9 @@ function Sibling({ isSelected, onTap, children }: SiblingProps) {
   }, [isSelected])
   return (
     <Chip ref={chip} aria-pressed={isSelected} onClick={onTap}>
-      <span dir="auto">{withDirections(children)}</span>
+      <span dir="auto">
+        <DirectedText>{children}</DirectedText>
+      </span>
     </Chip>
   )
 }

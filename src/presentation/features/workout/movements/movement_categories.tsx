@@ -5,8 +5,8 @@ import { styled } from '@mui/material/styles'
 import { type MouseEvent, useEffect, useRef } from 'react'
 import { formatNumber } from '@/core/formats/format_number'
 import { useTranslate } from '@/core/texts/translate'
-import { withDirections } from '@/core/theme/text_direction'
 import type { MovementCategory } from '@/domain/workout/movements/workout_movement'
+import { DirectedText } from '@/presentation/shared/layout/directed_text'
 import {
   choiceRowHeight,
   HorizontalScrollIndicator,
@@ -103,7 +103,9 @@ function Chip<Category extends AnyCategory>({
       {...(onHold && hold)}
     >
       <span className="count">{formatNumber(category.movementCount, language)}</span>
-      <span dir="auto">{withDirections(category.name)}</span>
+      <span dir="auto">
+        <DirectedText>{category.name}</DirectedText>
+      </span>
       {isSelected && <CheckRounded color="primary" sx={{ fontSize: 14 }} />}
     </ChipSurface>
   )

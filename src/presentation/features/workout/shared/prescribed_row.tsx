@@ -53,5 +53,5 @@ export function PrescribedRow({ row, place, total, load, isBrief = false, traili
   )
 }
 
-const nameStyle = { flex: 1, minWidth: 0, textAlign: 'left', fontWeight: 700 } as const
-const notesStyle = { marginTop: '8px', textAlign: 'left', whiteSpace: 'pre-line' } as const
+const nameStyle = { flex: 1, minWidth: 0, fontWeight: 700 } as const
+const notesStyle = { marginTop: '8px', whiteSpace: 'pre-line' } as const

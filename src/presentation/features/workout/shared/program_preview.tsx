@@ -155,8 +155,7 @@ function Fact({ icon, text }: { icon: typeof RepeatRounded; text: string }) {
   return <WorkoutTag icon={icon} text={text} maxWidth={null} />
 }
 
-const titleStyle = { textAlign: 'left', fontWeight: 700, overflowWrap: 'anywhere' } as const
+const titleStyle = { fontWeight: 700, overflowWrap: 'anywhere' } as const
 const descriptionStyle = {
   ...atMostLines(2),
-  textAlign: 'left',
 } as const

@@ -266,7 +266,7 @@ const numberStyle = {
   borderRadius: '50%',
   fontWeight: 700,
 } as const
-const nameStyle = { minWidth: 0, textAlign: 'left', fontWeight: 700, overflowWrap: 'anywhere' } as const
+const nameStyle = { minWidth: 0, fontWeight: 700, overflowWrap: 'anywhere' } as const
 const lineStyle = {
   display: 'flex',
   flexWrap: 'wrap',

@@ -7,9 +7,9 @@ import { useTranslate } from '@/core/texts/translate'
 import { withAlpha } from '@/core/theme/colors'
 import { firstLine, isMixed } from '@/core/theme/first_line'
 import { lightDark } from '@/core/theme/light_dark'
-import { inOneLine } from '@/core/theme/text_direction'
 import { chatPreviewMarkers } from '@/domain/chat/chats/chat'
 import { guideStep } from '@/presentation/shared/guide/guide_marks'
+import { DirectedText } from '@/presentation/shared/layout/directed_text'
 import { MessageActionStatus } from '@/presentation/shared/presence/message_action_status'
 import { usePeerAction } from '@/presentation/shared/presence/use_peer_action'
 import { useUserState } from '@/presentation/shared/presence/use_user_state'
@@ -82,7 +82,7 @@ export const ChatListItem = memo(function ChatListItem({
           </span>
         ) : (
           <span className="last" dir="auto" data-mixed={isMixed(last)}>
-            {inOneLine(last)}
+            <DirectedText isOneLine>{last}</DirectedText>
           </span>
         )}
         <span className="marks">

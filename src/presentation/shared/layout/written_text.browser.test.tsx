@@ -1,0 +1,36 @@
+import { expect, test, vi } from 'vitest'
+import { showView } from '@/presentation/shared/testing/show_view'
+import { WrittenText } from './written_text'
+
+/** The words from the left to the right, line by line. */
+function readFromLeft(element: Element): string {
+  const lines = new Map<number, [left: number, sign: string][]>()
+  const texts = document.createTreeWalker(element, NodeFilter.SHOW_TEXT)
+  const range = document.createRange()
+  while (texts.nextNode())
+    for (const { 0: sign, index } of (texts.currentNode.textContent ?? '').matchAll(/[^\n]/g)) {
+      range.setStart(texts.currentNode, index)
+      range.setEnd(texts.currentNode, index + 1)
+      const { left, bottom } = range.getBoundingClientRect()
+      lines.set(bottom, [...(lines.get(bottom) ?? []), [left, sign]])
+    }
+  return [...lines.values()]
+    .map((signs) => signs.sort(([one], [other]) => one - other).map(([, sign]) => sign))
+    .map((signs) => signs.join('').replace(/[ء-ی]+/g, (word) => [...word].reverse().join('')))
+    .join('\n')
+}
+
+test.each([
+  ['دو: 1000 800 600 متر', 'متر 600 800 1000 :دو'],
+  ['زنگ: +98 912 1234567', '+98 912 1234567 :زنگ'],
+  ['0912 345 6789', '0912 345 6789'],
+  ['3x12 اسکوات', 'اسکوات 3x12'],
+  ['See you شنبه at 10:30.', 'See you شنبه at 10:30.'],
+  ['Squat سنگین 3 x 12, then پرس 100 90 kg', 'Squat سنگین 3 x 12, then پرس 100 90 kg'],
+  ['پا:\nTRX کششی\n12:30\nRest', ':پا\nکششی TRX\n12:30\nRest'],
+])('"%s" is seen as "%s" and stays what was typed', async (text, seen) => {
+  showView(<WrittenText sx={{ whiteSpace: 'pre-wrap' }}>{text}</WrittenText>, 'fa')
+  const element = await vi.waitUntil(() => document.querySelector('[dir="auto"]'))
+  expect(readFromLeft(element)).toBe(seen)
+  expect(element.textContent).toBe(text)
+})
