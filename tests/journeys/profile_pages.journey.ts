@@ -29,6 +29,7 @@ journeyAtHome('an owner changes a profile while the network comes and goes', asy
   await expect.poll(() => gallery('POST')).toEqual([204])
   await phone.tap('label.menu')
   await phone.tap('profile.delete_photo', 'menuitem')
+  await phone.tap('label.delete')
   await expect.poll(() => gallery('DELETE', '/*')).toEqual([204])
 
   await tapTile(phone, 'label.username')

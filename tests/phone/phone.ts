@@ -247,7 +247,6 @@ export class Phone {
       this.errors.push(`${message.text()} (${url})`)
     })
     await context.addInitScript(hideGuide)
-    await context.addInitScript(insistOnTaps)
   }
 }
 
@@ -269,24 +268,6 @@ function hideGuide() {
   const style = new CSSStyleSheet()
   style.replaceSync('#guide-tour { display: none }')
   document.adoptedStyleSheets = [style]
-}
-
-/**
- * Journeys tap before anybody could have seen what is there. The application refuses such taps, which then never reach
- * the document; they come again as a screen reader's.
- */
-function insistOnTaps() {
-  addEventListener(
-    'click',
-    ({ target, pointerType, detail }) => {
-      // A double click is meant as one.
-      if (pointerType === 'mouse' && detail > 1) return
-      const press = () => target?.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true }))
-      const again = setTimeout(press)
-      document.addEventListener('click', () => clearTimeout(again), { capture: true, once: true })
-    },
-    true,
-  )
 }
 
 function screen(language: Language, brightness: Brightness) {

@@ -7,6 +7,7 @@ import { controlComponents } from './components/controls'
 import { inputComponents } from './components/inputs'
 import { surfaceComponents } from './components/surfaces'
 import { type ExtraColors, extraColors } from './extra_colors'
+import type { Direction } from './text_direction'
 import { buildTypography, textElements } from './typography'
 
 declare module '@mui/material/styles' {
@@ -20,8 +21,6 @@ declare module '@mui/material/styles' {
     colorSpace?: string
   }
 }
-
-export type Direction = 'ltr' | 'rtl'
 
 /**
  * The theme of a language. It holds no colours, only names of CSS variables that have a light and a dark value,

@@ -8,9 +8,9 @@ import { type Theme, ThemeProvider } from '@mui/material/styles'
 import { type ReactNode, useLayoutEffect, useMemo } from 'react'
 import type { Language } from '../texts/language'
 import { Translate, TranslateContext, useTranslate } from '../texts/translate'
-import { buildTheme, type Direction } from './app_theme'
+import { buildTheme } from './app_theme'
 import { styleSheets } from './style_sheets'
-import { directionIn } from './text_direction'
+import { type Direction, directionIn } from './text_direction'
 import { applyThemeMode, type ThemeMode } from './theme_mode'
 
 const themes = new Map<string, Theme>()

@@ -1,4 +1,4 @@
-import type { Direction } from './app_theme'
+export type Direction = 'ltr' | 'rtl'
 
 const rightToLeftLetter = /[\u0590-\u08FF\uFB1D-\uFDFF\uFE70-\uFEFC](?<=\p{L})/u
 

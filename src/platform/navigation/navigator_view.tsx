@@ -10,6 +10,7 @@ import {
   useState,
 } from 'react'
 import { useLatest } from '@/platform/streams/use_latest'
+import { doubleTap, letTapsPass, reaction } from '@/platform/taps/let_taps_pass'
 import './navigation.css'
 import type { AppNavigator, Route } from './navigator'
 
@@ -104,7 +105,10 @@ function PageLayer({ covered, route, children }: PageLayerProps) {
   const navigator = useNavigator()
   const layer = useRef<HTMLDivElement>(null)
   const leaving = route?.leaving ?? false
-  useFocusOfPage(layer, covered, route !== undefined)
+  const comes = route !== undefined
+  useFocusOfPage(layer, covered, comes)
+  // The second tap on what has opened a page must not press what slides in.
+  useLayoutEffect(() => (comes ? letTapsPass(layer.current, doubleTap) : undefined), [comes])
   useEffect(() => {
     if (!route || !leaving) return
     const movements = layer.current?.getAnimations() ?? []
@@ -162,6 +166,7 @@ interface RouteLayerProps {
 function RouteLayer({ route, covered, leaving, protect }: RouteLayerProps) {
   const navigator = useNavigator()
   const [content] = useState(() => protect(route.build()))
+  const [openedAt] = useState(() => performance.now())
   const isRightToLeft = useTheme().direction === 'rtl'
   useEffect(() => {
     // Under a page it is out of sight already and has no way to go.
@@ -181,6 +186,7 @@ function RouteLayer({ route, covered, leaving, protect }: RouteLayerProps) {
     keepMounted: true,
     onClose: (_: object, reason?: string) => {
       const isTapBeside = reason === 'backdropClick'
+      if (isTapBeside && performance.now() - openedAt < reaction) return
       // Who refuses may ask, whichever way it was.
       if (route.refusesBack) return moveBack(document.getElementById(surfaceId))
       if (!isTapBeside || route.dismissible) navigator.close(route)

@@ -9,7 +9,6 @@ import { NavigatorView } from '@/platform/navigation/navigator_view'
 import type { ServiceLocator } from '@/platform/service_locator/service_locator'
 import { ServicesContext } from '@/platform/service_locator/use_service'
 import { useLatest } from '@/platform/streams/use_latest'
-import { refuseBlindTaps } from '@/platform/taps/refuse_blind_taps'
 import { FloatingMessages } from '@/presentation/shared/feedback/floating_messages'
 import { ErrorBoundary } from './error_boundary'
 import { AccountNavigationReadiness } from './routing/account_navigation_readiness'
@@ -31,7 +30,6 @@ export function MyApp({ services, buildSignedOut, buildSignedIn }: MyAppProps) {
   const accounts = services.get(AuthStateManager)
   const userId = useLatest(accounts.authStateStream, () => accounts.currentUserId)
   const navigator = services.get(AppNavigator)
-  useEffect(refuseBlindTaps, [])
   useEffect(() => mirrorHistory(navigator), [navigator])
   useEffect(
     () => guardAccountRoutes(accounts, navigator, services.get(AccountNavigationReadiness)),

@@ -4,6 +4,7 @@ import type { Language } from '@/core/texts/language'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
 import { AppThemeProvider } from '@/core/theme/app_theme_provider'
+import { useAimedAt } from '@/platform/taps/use_aimed_at'
 
 interface StartupNoticeProps {
   title: TextKey
@@ -30,6 +31,7 @@ export function StartupNoticePage(notice: StartupNoticeProps) {
 function Notice({ title, message, action, onAction, lastResort, onLastResort }: StartupNoticeProps) {
   const translate = useTranslate()
   const [isBusy, setBusy] = useState(false)
+  const aimed = useAimedAt()
   const act = (action: (() => void) | undefined) => {
     setBusy(true)
     action?.()
@@ -59,7 +61,7 @@ function Notice({ title, message, action, onAction, lastResort, onLastResort }: 
         </Button>
       )}
       {lastResort && (
-        <Button disabled={isBusy} onClick={() => act(onLastResort)}>
+        <Button ref={aimed} disabled={isBusy} onClick={() => act(onLastResort)}>
           {translate.get(lastResort)}
         </Button>
       )}

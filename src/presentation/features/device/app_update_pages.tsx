@@ -5,6 +5,7 @@ import { useTranslate } from '@/core/texts/translate'
 import { releaseNotesIn } from '@/domain/device/app_release'
 import { useBackRefusal, useClose } from '@/platform/navigation/navigator_view'
 import { useCubitState } from '@/platform/state_holders/hooks'
+import { useAimedAt } from '@/platform/taps/use_aimed_at'
 import { BusyIcon } from '@/presentation/shared/feedback/busy_icon'
 import { IconBadge } from '@/presentation/shared/feedback/icon_badge'
 import { WrittenText } from '@/presentation/shared/layout/written_text'
@@ -70,6 +71,7 @@ function UpdateButton({ cubit }: AppUpdateProps) {
   const isUpdating = useCubitState(cubit, (state) => state.isUpdating)
   return (
     <Button
+      ref={useAimedAt()}
       variant="filled"
       disabled={isUpdating}
       startIcon={<BusyIcon icon={SystemUpdateRounded} isBusy={isUpdating} />}

@@ -3,6 +3,7 @@ import type { TextKey } from '@/core/texts/text_table'
 import { type Translate, useTranslate } from '@/core/texts/translate'
 import type { AppNavigator } from '@/platform/navigation/navigator'
 import { useClose } from '@/platform/navigation/navigator_view'
+import { useAimedAt } from '@/platform/taps/use_aimed_at'
 
 interface ConfirmationOptions {
   title: TextKey
@@ -36,7 +37,12 @@ export function ConfirmationDialog({
       </DialogContent>
       <DialogActions>
         <Button onClick={() => close(false)}>{translate.get(cancel)}</Button>
-        <Button variant="filled" color={isDestructive ? 'error' : 'primary'} onClick={() => close(true)}>
+        <Button
+          ref={useAimedAt()}
+          variant="filled"
+          color={isDestructive ? 'error' : 'primary'}
+          onClick={() => close(true)}
+        >
           {translate.get(confirm)}
         </Button>
       </DialogActions>

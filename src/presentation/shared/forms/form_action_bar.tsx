@@ -4,6 +4,8 @@ import { Box, Button, type SvgIcon } from '@mui/material'
 import type { ReactNode } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { mirroredIcon } from '@/core/theme/mirrored_icon'
+import { doubleTap } from '@/platform/taps/let_taps_pass'
+import { useAimedAt } from '@/platform/taps/use_aimed_at'
 import { BusyIcon } from '@/presentation/shared/feedback/busy_icon'
 import { lowScreen } from '@/presentation/shared/layout/low_screen'
 import { textScale } from '@/presentation/shared/layout/text_scale'
@@ -62,12 +64,15 @@ export function FormActionBar({
   primaryWrapper = (button) => button,
 }: FormActionBarProps) {
   const translate = useTranslate()
+  const label = primaryLabel ?? translate.get('label.save')
+  // An arrow only leads on or back.
+  const aimed = useAimedAt(`${step} ${label}`, primaryIcon ? undefined : doubleTap)
   const mayStack = stackWhenNarrow || textScale() > largeText
   const primary = (
     <Button
       variant="filled"
       fullWidth
-      data-tap={step}
+      ref={aimed}
       disabled={busy || !onPrimary}
       startIcon={
         <BusyIcon icon={primaryIcon ?? (leadsBack ? ArrowBackRounded : ArrowForwardRounded)} isBusy={busy} />
@@ -75,7 +80,7 @@ export function FormActionBar({
       onClick={onPrimary}
       sx={primaryIcon ? undefined : { '& .MuiButton-startIcon': mirroredIcon }}
     >
-      {primaryLabel ?? translate.get('label.save')}
+      {label}
     </Button>
   )
   return (

@@ -1,6 +1,5 @@
 import { Fragment, type ReactNode } from 'react'
-import type { Direction } from '@/core/theme/app_theme'
-import { directionOf, readLines, splitNumbers } from '@/core/theme/text_direction'
+import { type Direction, directionOf, readLines, splitNumbers } from '@/core/theme/text_direction'
 
 interface DirectedTextProps {
   children: string

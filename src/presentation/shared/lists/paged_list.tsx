@@ -1,17 +1,18 @@
 import { Box, Button, CircularProgress } from '@mui/material'
-import { Fragment, type ReactNode, useEffect, useRef } from 'react'
+import { type ReactNode, useEffect, useRef } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { useCubitState } from '@/platform/state_holders/hooks'
 import { AppRetryFeedback } from '../feedback/app_retry_feedback'
 import { PullToRefresh } from '../layout/pull_to_refresh'
 import type { PagedCubit } from './paged_cubit'
+import { useLingeringRows } from './use_lingering_rows'
 import { Virtualizer } from './virtualizer'
 
 interface PagedListProps<Item extends NonNullable<unknown>, Query> {
   list: Pick<PagedCubit<Item, Query>, 'state' | 'stream' | 'load' | 'loadMore' | 'retry'>
   keyOf: (item: Item) => string
-  /** A row, which renders again only when its item does if it is a `memo`. */
-  children: (item: Item) => ReactNode
+  /** A row, which renders again only when its item does if it is a `memo`. `place`: how many rows stand above it. */
+  children: (item: Item, place: number) => ReactNode
   /** While nothing is known yet. */
   skeleton: ReactNode
   /** When there is nothing. */
@@ -20,6 +21,8 @@ interface PagedListProps<Item extends NonNullable<unknown>, Query> {
   header?: ReactNode
   /** Items that live on out of sight, because something happens in them. */
   isKept?: (item: Item) => boolean
+  /** A tap settles an item, which then goes. */
+  areSettled?: boolean
   /** Between the rows, in pixels. */
   gap?: number
   /** How many items stand side by side. */
@@ -43,11 +46,14 @@ export function PagedList<Item extends NonNullable<unknown>, Query>({
   empty,
   header,
   isKept,
+  areSettled = false,
   gap = 8,
   columns = 1,
 }: PagedListProps<Item, Query>) {
   const translate = useTranslate()
-  const { items, loading, failure, hasMore } = useCubitState(list)
+  const { items: known, loading, failure, hasMore } = useCubitState(list)
+  const { rows, hasGone } = useLingeringRows(known, keyOf)
+  const items = areSettled ? rows : known
   const around = useRef<HTMLDivElement>(null)
 
   const look = () => {
@@ -64,8 +70,8 @@ export function PagedList<Item extends NonNullable<unknown>, Query>({
     items.slice(row * columns, (row + 1) * columns),
   )
   /** An empty row stands for the header. */
-  const rows = header ? [[], ...ofItems] : ofItems
-  const kept = isKept && rows.flatMap((row, place) => (row.some(isKept) ? place : []))
+  const lines = header ? [[], ...ofItems] : ofItems
+  const kept = isKept && lines.flatMap((row, place) => (row.some(isKept) ? place : []))
   const content = () => {
     if (loading) return skeleton
     if (failure) return <AppRetryFeedback message={translate.explain(failure)} onRetry={list.retry} />
@@ -82,13 +88,13 @@ export function PagedList<Item extends NonNullable<unknown>, Query>({
             </>
           ) : (
             <Virtualizer
-              data={rows}
+              data={lines}
               scrollRef={around}
               startMargin={margin}
               bufferSize={700}
               keepMounted={kept}
             >
-              {(row) => (
+              {(row, place) => (
                 <Box
                   key={row[0] ? keyOf(row[0]) : ''}
                   sx={{
@@ -96,11 +102,16 @@ export function PagedList<Item extends NonNullable<unknown>, Query>({
                     gridTemplateColumns: `repeat(${row.length === 0 ? 1 : columns}, minmax(0, 1fr))`,
                     gap: `${gap}px`,
                     paddingBottom: `${gap}px`,
+                    '& > [inert] > *': { opacity: 0.4 },
                   }}
                 >
                   {row.length === 0
                     ? header
-                    : row.map((item) => <Fragment key={keyOf(item)}>{children(item)}</Fragment>)}
+                    : row.map((item) => (
+                        <div key={keyOf(item)} inert={hasGone(item)} style={{ display: 'contents' }}>
+                          {children(item, place)}
+                        </div>
+                      ))}
                 </Box>
               )}
             </Virtualizer>

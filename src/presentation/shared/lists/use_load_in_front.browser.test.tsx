@@ -1,6 +1,5 @@
-import { type ReactNode, useCallback, useState } from 'react'
+import type { ReactNode } from 'react'
 import { expect, test } from 'vitest'
-import { page } from 'vitest/browser'
 import { NotificationArrivals } from '@/application/notifications/notification_arrivals'
 import { PushNotification } from '@/domain/notifications/push_notification'
 import { Connectivity } from '@/platform/connectivity/connectivity'
@@ -61,42 +60,4 @@ test('a page loads when it opens, when its user or the network comes back, and o
   expect(loads).toBe(3)
   lifecycle.setVisible(true)
   await expect.poll(() => loads).toBe(4)
-})
-
-test('a row that news bring under the finger is not tapped in place of the one that stood there', async () => {
-  const accepted: string[] = []
-  const asking = ['Kaveh', 'Sara', 'Omid', 'Mina', 'Reza', 'Nima', 'Leila']
-  function Requests() {
-    const [names, setNames] = useState<readonly string[]>([])
-    useLoadInFront(useCallback(async () => setNames([...asking]), []))
-    return names.map((name) => (
-      <button
-        type="button"
-        key={name}
-        onClick={() => accepted.push(name)}
-        style={{ display: 'block', height: 80 }}
-      >
-        {name}
-      </button>
-    ))
-  }
-  showPage(<Requests />)
-  const places = ['Kaveh', 'Leila'].map((name) => page.getByText(name))
-  await expect.element(page.getByText('Leila')).toBeVisible()
-  const aimedAt = places.map((place) => place.element().getBoundingClientRect())
-  const tap = () => {
-    for (const { x: clientX, y: clientY } of aimedAt) {
-      const click = new MouseEvent('click', { bubbles: true, cancelable: true, detail: 1, clientX, clientY })
-      document.elementFromPoint(clientX, clientY)?.dispatchEvent(click)
-    }
-  }
-  const moved = new Promise((tell) => new PerformanceObserver(tell).observe({ type: 'layout-shift' }))
-  asking.unshift('Arash')
-  told(PushNotification.fromSystemMessage({ eventId: 'asked' }, 'me', 0))
-  await moved
-  tap()
-  expect(accepted).toEqual([])
-  await new Promise((passed) => setTimeout(passed, 500))
-  tap()
-  expect(accepted).toEqual(['Arash', 'Nima'])
 })

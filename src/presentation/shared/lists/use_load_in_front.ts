@@ -4,11 +4,10 @@ import { NotificationArrivals } from '@/application/notifications/notification_a
 import { Connectivity } from '@/platform/connectivity/connectivity'
 import { useIsInFront } from '@/platform/navigation/use_is_in_front'
 import { useService } from '@/platform/service_locator/use_service'
-import { refuseTapsOnMoved } from '@/platform/taps/refuse_taps_on_moved'
 
 /**
  * Loads when the page opens, and anew when its user comes back to it, the network to the phone, or a notification tells
- * that something has happened: what the page shows may have changed. Rows that this moves take no tap for a moment.
+ * that something has happened: what the page shows may have changed.
  */
 export function useLoadInFront(load: () => Promise<void>): void {
   const isInFront = useIsInFront()
@@ -23,7 +22,6 @@ export function useLoadInFront(load: () => Promise<void>): void {
       filter(({ notification: { categoryType } }) => !['chat', 'broadcast'].includes(categoryType)),
     )
     const subscription = merge(online$, news$).subscribe(() => void load())
-    subscription.add(refuseTapsOnMoved())
     return () => subscription.unsubscribe()
   }, [isInFront, load, connectivity, arrivals])
 }

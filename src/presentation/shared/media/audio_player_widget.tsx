@@ -27,7 +27,6 @@ export function AudioPlayerWidget({ path, fileKey, seconds }: Required<PlayableF
       button={
         <VoiceButton
           label={translate.get(isPlaying ? 'label.pause' : 'label.play_voice')}
-          tap="play"
           icon={
             isWaiting ? (
               <CircularProgress size={22} color="inherit" />

@@ -6,6 +6,7 @@ import { styled } from '@mui/material/styles'
 import { toClockString } from '@/core/formats/format_duration'
 import { useTranslate } from '@/core/texts/translate'
 import { black, white } from '@/core/theme/colors'
+import { useAimedAt } from '@/platform/taps/use_aimed_at'
 
 const media = {
   image: { Icon: ImageRounded, label: 'label.image' },
@@ -24,7 +25,7 @@ export function EphemeralRevealOverlay({ medium, seconds = 0, onReveal }: Epheme
   const translate = useTranslate()
   const { Icon, label } = media[medium]
   return (
-    <Cover type="button" onClick={onReveal}>
+    <Cover ref={useAimedAt()} type="button" onClick={onReveal}>
       <span className="medium">
         <Icon />
         <LocalFireDepartmentRounded className="flame" />

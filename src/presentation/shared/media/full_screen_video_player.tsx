@@ -63,7 +63,6 @@ export function FullScreenVideoPlayer({ video, title, isScoped = false }: FullSc
           <IconButton
             color="inherit"
             aria-label={translate.get(isPlaying ? 'media.video.pause' : 'media.video.play')}
-            data-tap="play"
             onClick={toggle}
           >
             {isPlaying ? <PauseRounded fontSize="large" /> : <PlayArrowRounded fontSize="large" />}

@@ -33,16 +33,14 @@ export function VoiceRow({ button, left = '', right = '', isActive = false, chil
 }
 
 interface VoiceButtonProps {
-  /** The same as long as quick taps go on and back. */
-  tap?: string
   label: string
   icon: ReactNode
   onTap: () => void
 }
 
-export function VoiceButton({ label, tap, icon, onTap }: VoiceButtonProps) {
+export function VoiceButton({ label, icon, onTap }: VoiceButtonProps) {
   return (
-    <button type="button" className="voice-button" aria-label={label} data-tap={tap} onClick={onTap}>
+    <button type="button" className="voice-button" aria-label={label} onClick={onTap}>
       {icon}
     </button>
   )

@@ -4,6 +4,7 @@ import { Box, Button, type SvgIcon, type Theme, Typography } from '@mui/material
 import type { ReactNode } from 'react'
 import { atMostLines } from '@/core/theme/at_most_lines'
 import { withAlpha } from '@/core/theme/colors'
+import { useAimedAt } from '@/platform/taps/use_aimed_at'
 import { BusyIcon } from '@/presentation/shared/feedback/busy_icon'
 import { WrittenText } from '@/presentation/shared/layout/written_text'
 
@@ -44,6 +45,8 @@ export function OrderCard({
   pay,
   more,
 }: OrderCardProps) {
+  // Where the one before it is left out, it takes its place.
+  const aimed = useAimedAt(Boolean(cancel))
   return (
     <Box
       component="article"
@@ -80,6 +83,7 @@ export function OrderCard({
           )}
           {pay && (
             <Button
+              ref={aimed}
               variant="contained"
               startIcon={<BusyIcon icon={PaymentRounded} isBusy={isBusy} />}
               disabled={isBusy || pay.isDisabled}

@@ -12,6 +12,7 @@ import { useTranslate } from '@/core/texts/translate'
 import type { AppNavigator } from '@/platform/navigation/navigator'
 import { useBackRefusal, useClose } from '@/platform/navigation/navigator_view'
 import { useCubitState, useEmissions, useOwned } from '@/platform/state_holders/hooks'
+import { useAimedAt } from '@/platform/taps/use_aimed_at'
 import { CodeField } from '@/presentation/shared/forms/code_field'
 import { useNotices } from '@/presentation/shared/notices/use_notices'
 import type { DeleteAccountCubit } from './delete_account_cubit'
@@ -59,6 +60,7 @@ export function DeleteAccountDialog({ createCubit }: { createCubit: () => Delete
           {translate.get('label.cancel')}
         </Button>
         <Button
+          ref={useAimedAt(wantsCode)}
           variant="contained"
           color="error"
           disabled={isBusy}

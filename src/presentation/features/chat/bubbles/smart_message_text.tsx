@@ -1,5 +1,5 @@
 import { Fragment } from 'react'
-import type { Direction } from '@/core/theme/app_theme'
+import type { Direction } from '@/core/theme/text_direction'
 import { useCubitState } from '@/platform/state_holders/hooks'
 import { DirectedText, renderNumbers } from '@/presentation/shared/layout/directed_text'
 import type { ListedChat } from '../message_list/listed_chat'

@@ -4,6 +4,7 @@ import PersonOffOutlined from '@mui/icons-material/PersonOffOutlined'
 import { Box, Button, type SvgIcon, Typography } from '@mui/material'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
+import { useAimedAt } from '@/platform/taps/use_aimed_at'
 
 export type Obstacle = 'peerIsDeleted' | 'peerBlockedMe' | 'iBlockedPeer'
 
@@ -23,6 +24,7 @@ interface BlockedConversationInputProps {
 export function BlockedConversationInput({ obstacle, onUnblock }: BlockedConversationInputProps) {
   const translate = useTranslate()
   const { icon: Icon, color, text } = looks[obstacle]
+  const aimed = useAimedAt()
   return (
     <Box
       sx={({ roles }) => ({
@@ -44,7 +46,7 @@ export function BlockedConversationInput({ obstacle, onUnblock }: BlockedConvers
         {translate.get(text)}
       </Typography>
       {onUnblock && (
-        <Button variant="filled" size="small" onClick={onUnblock}>
+        <Button ref={aimed} variant="filled" size="small" onClick={onUnblock}>
           {translate.get('label.unblock')}
         </Button>
       )}

@@ -5,14 +5,13 @@ import type { ReactNode, Ref } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { directionOf } from '@/core/theme/text_direction'
 import { longestText } from '@/domain/chat/messages/longest_text'
+import { useAimedAt } from '@/platform/taps/use_aimed_at'
 import { RoundAction } from './round_action'
 
 interface ChatInputBarProps {
   /** The text field, to give it the focus. */
   ref: Ref<HTMLTextAreaElement>
   text: string
-  /** Changes with a text that nobody has typed. */
-  turn: number
   onChanged: (text: string) => void
   onSend: () => void
   /** A message that was sent before is being edited … */
@@ -27,7 +26,6 @@ interface ChatInputBarProps {
 export function ChatInputBar({
   ref,
   text,
-  turn,
   onChanged,
   onSend,
   isEditing,
@@ -36,6 +34,8 @@ export function ChatInputBar({
 }: ChatInputBarProps) {
   const translate = useTranslate()
   const hint = translate.get('label.message')
+  // When an edit is done, the draft comes back.
+  const aimed = useAimedAt(isEditing)
   const canSend = !isSaving && text.trim() !== ''
   return (
     // A browser writes what stands in a field into its own files, readable, unless the form around it forbids that. If
@@ -63,19 +63,20 @@ export function ChatInputBar({
       <Box
         // The focus stays in the field, and with it the on-screen keyboard.
         onMouseDown={(event) => event.preventDefault()}
-        sx={{ display: 'flex', gap: '8px', paddingBottom: '4px' }}
+        sx={{ paddingBottom: '4px' }}
       >
-        {text === '' && !isEditing ? (
-          otherActions
-        ) : (
-          <RoundAction
-            icon={isEditing ? CheckRounded : SendRounded}
-            label={translate.get(isEditing ? 'label.save' : 'label.send')}
-            data-tap={turn}
-            aria-disabled={!canSend}
-            onClick={() => canSend && onSend()}
-          />
-        )}
+        <Box ref={aimed} sx={{ display: 'flex', gap: '8px' }}>
+          {text === '' && !isEditing ? (
+            otherActions
+          ) : (
+            <RoundAction
+              icon={isEditing ? CheckRounded : SendRounded}
+              label={translate.get(isEditing ? 'label.save' : 'label.send')}
+              aria-disabled={!canSend}
+              onClick={() => canSend && onSend()}
+            />
+          )}
+        </Box>
       </Box>
     </Box>
   )

@@ -28,7 +28,7 @@ export function Composer({ chat, createCubit }: ComposerProps) {
   const navigator = useNavigator()
   const cubit = useOwned(createCubit)
   const gesture = useOwned(() => new RecordingGesture(chat))
-  const { text, turn } = useCubitState(cubit)
+  const { text } = useCubitState(cubit)
   const editing = useCubitState(chat, (state) => state.editing)
   const field = useRef<HTMLTextAreaElement>(null)
   const [timesWanted, wantField] = useReducer((times: number) => times + 1, 0)
@@ -62,7 +62,6 @@ export function Composer({ chat, createCubit }: ComposerProps) {
           <ChatInputBar
             ref={field}
             text={text}
-            turn={turn}
             onChanged={cubit.write}
             onSend={send}
             isEditing={editing !== null}

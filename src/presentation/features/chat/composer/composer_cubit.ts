@@ -6,19 +6,13 @@ import type { PrivateMessageCubit } from '../private_message_cubit'
 
 type Chat = Pick<PrivateMessageCubit, 'state' | 'stream' | 'send' | 'saveEdit' | 'setTyping'>
 
-interface ComposerState {
-  readonly text: string
-  /** Another number as soon as the field says something that nobody has typed there. */
-  readonly turn: number
-}
-
 /** The text in the composer: the edit that is open, or else the draft. */
-export class ComposerCubit extends Cubit<ComposerState> {
+export class ComposerCubit extends Cubit<{ readonly text: string }> {
   constructor(
     private readonly chat: Chat,
     private readonly words: Pick<ConversationWords, 'changes' | 'draft' | 'edits' | 'write' | 'edit'>,
   ) {
-    super({ text: '', turn: 0 })
+    super({ text: '' })
     this.show()
     this.own(merge(words.changes, chat.stream).subscribe(() => this.show()))
   }
@@ -50,6 +44,6 @@ export class ComposerCubit extends Cubit<ComposerState> {
     const { draft, edits } = this.words
     const edit = edits.find(({ localId }) => localId === editing?.message.localId)
     const text = editing ? (edit?.text ?? editing.message.payload.content) : draft.text
-    if (text !== this.state.text) this.emit({ text, turn: this.state.turn + 1 })
+    this.patch({ text })
   }
 }

@@ -1,6 +1,7 @@
 import { Box, Button, CircularProgress, Typography } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
 import { useCubitState } from '@/platform/state_holders/hooks'
+import { useAimedAt } from '@/platform/taps/use_aimed_at'
 import type { ListedChat } from './listed_chat'
 
 /** Below the list while messages are missing there that are newer than those in it. */
@@ -9,6 +10,7 @@ export function NewerHistoryControls({ chat }: { chat: ListedChat }) {
   const status = useCubitState(chat, ({ status, newerHistory }) =>
     status === 'success' ? newerHistory : 'idle',
   )
+  const aimed = useAimedAt()
   if (status === 'idle') return null
   return (
     <Box
@@ -22,7 +24,9 @@ export function NewerHistoryControls({ chat }: { chat: ListedChat }) {
       {status === 'incomplete' && (
         <>
           <Button onClick={() => chat.loadNewer()}>{translate.get('chat.loadNewer')}</Button>
-          <Button onClick={() => chat.jumpToLatest()}>{translate.get('chat.jumpToLatest')}</Button>
+          <Button ref={aimed} onClick={() => chat.jumpToLatest()}>
+            {translate.get('chat.jumpToLatest')}
+          </Button>
           <Typography variant="bodySmall">{translate.get('chat.jumpSeenHint')}</Typography>
         </>
       )}

@@ -1,12 +1,14 @@
 import { Box, Button, Typography } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
 import { useCubitState } from '@/platform/state_holders/hooks'
+import { useAimedAt } from '@/platform/taps/use_aimed_at'
 import type { PrivateMessageCubit } from '../private_message_cubit'
 
 /** Above the field, while the user has to say what becomes of messages that came after the chat was cleared. */
 export function OvertakenClearing({ chat }: { chat: PrivateMessageCubit }) {
   const translate = useTranslate()
   const isAsking = useCubitState(chat, ({ overtakenClearing }) => overtakenClearing !== null)
+  const aimed = useAimedAt()
   if (!isAsking) return null
   return (
     <Box
@@ -16,7 +18,7 @@ export function OvertakenClearing({ chat }: { chat: PrivateMessageCubit }) {
       <Typography variant="bodyMedium">{translate.get('chat.written_since_clearing')}</Typography>
       <Box sx={{ display: 'flex', justifyContent: 'flex-end', flexWrap: 'wrap' }}>
         <Button onClick={() => void chat.settleClearing(false)}>{translate.get('chat.keep_new')}</Button>
-        <Button color="error" onClick={() => void chat.settleClearing(true)}>
+        <Button ref={aimed} color="error" onClick={() => void chat.settleClearing(true)}>
           {translate.get('chat.clear_new')}
         </Button>
       </Box>

@@ -5,6 +5,7 @@ import { Box, ButtonBase } from '@mui/material'
 import { keyframes } from '@mui/material/styles'
 import { useEffect, useRef } from 'react'
 import { useTranslate } from '@/core/texts/translate'
+import { useAimedAt } from '@/platform/taps/use_aimed_at'
 
 /** Each ring sets out a little later than the one inside of it, and goes further. */
 const rings = [
@@ -20,6 +21,7 @@ const rings = [
 /** Under the finger while it records: shows what letting go does. Later a tap on it sends. */
 export function MicWaveButton({ isLocked, onSend }: { isLocked: boolean; onSend: () => void }) {
   const translate = useTranslate()
+  const aimed = useAimedAt(isLocked)
   const button = useRef<HTMLButtonElement>(null)
   useEffect(() => {
     // Whoever began with the keyboard is on the microphone, which is covered now, and goes back there.
@@ -29,7 +31,7 @@ export function MicWaveButton({ isLocked, onSend }: { isLocked: boolean; onSend:
     return () => microphone.focus()
   }, [isLocked])
   return (
-    <Box sx={{ position: 'absolute', right: 8, top: 'calc(50% - 27px)', width: 54, height: 54 }}>
+    <Box ref={aimed} sx={{ position: 'absolute', right: 8, top: 'calc(50% - 27px)', width: 54, height: 54 }}>
       {rings.map((spread) => (
         <Box
           key={spread.name}

@@ -2,6 +2,7 @@ import LockOpenRounded from '@mui/icons-material/LockOpenRounded'
 import { Box, Button, ButtonBase, Typography } from '@mui/material'
 import { useId } from 'react'
 import { useTranslate } from '@/core/texts/translate'
+import { useAimedAt } from '@/platform/taps/use_aimed_at'
 import { WrittenText } from '@/presentation/shared/layout/written_text'
 import { FrameWidget } from '@/presentation/shared/pictures/frame_widget'
 import { useUserState } from '@/presentation/shared/presence/use_user_state'
@@ -10,11 +11,13 @@ import { useProfile } from '@/presentation/shared/profile/observation/use_profil
 
 interface BlockedUserTileProps {
   userId: string
+  /** How many stand above it. */
+  place: number
   onOpen: () => void
   onUnblock: () => void
 }
 
-export function BlockedUserTile({ userId, onOpen, onUnblock }: BlockedUserTileProps) {
+export function BlockedUserTile({ userId, place, onOpen, onUnblock }: BlockedUserTileProps) {
   const translate = useTranslate()
   const { profile, isLoading } = useProfile(userId)
   const state = useUserState(userId)
@@ -50,6 +53,7 @@ export function BlockedUserTile({ userId, onOpen, onUnblock }: BlockedUserTilePr
         </Box>
       </ButtonBase>
       <Button
+        ref={useAimedAt(place)}
         id={`${id}unblock`}
         // Whom, is said by the place alone.
         aria-labelledby={`${id}unblock ${id}name`}

@@ -5,6 +5,7 @@ import { useTranslate } from '@/core/texts/translate'
 import { withAlpha } from '@/core/theme/colors'
 import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
+import { useLingeringRows } from '@/presentation/shared/lists/use_lingering_rows'
 import { useNotices } from '@/presentation/shared/notices/use_notices'
 import type { BlockedUsersCubit } from '@/presentation/shared/profile/blocked_users_cubit'
 import {
@@ -23,10 +24,11 @@ export function BlockedUsersPage({ createCubit, openChat }: BlockedUsersPageProp
   const translate = useTranslate()
   const cubit = useOwned(createCubit)
   const { userIds, nextCursor, isLoading, hasFailed } = useCubitState(cubit)
+  const { rows, hasGone } = useLingeringRows(userIds)
   useNotices(cubit)
   useEffect(() => void cubit.load(), [cubit])
 
-  const isEmpty = userIds.length === 0 && nextCursor === null
+  const isEmpty = rows.length === 0 && nextCursor === null
   const more = (nextCursor !== null || hasFailed || isLoading) && (
     <Box sx={{ display: 'grid', placeItems: 'center', minHeight: isEmpty ? '100%' : 64 }}>
       {isLoading ? (
@@ -45,11 +47,12 @@ export function BlockedUsersPage({ createCubit, openChat }: BlockedUsersPageProp
       ) : (
         <ProfileRefreshScope>
           <Box component="ul" sx={listStyle}>
-            {userIds.map((userId) => (
-              <li key={userId}>
+            {rows.map((userId, place) => (
+              <li key={userId} inert={hasGone(userId)}>
                 <VisibleProfileView userId={userId}>
                   <BlockedUserTile
                     userId={userId}
+                    place={place}
                     onOpen={() => openChat(userId)}
                     onUnblock={() => cubit.setBlocked(userId, false)}
                   />
@@ -89,5 +92,6 @@ const listStyle = ({ roles }: Theme) => ({
   margin: '0 auto',
   padding: '12px 16px',
   listStyle: 'none',
+  '& [inert]': { opacity: 0.4 },
   '& li + li': { borderTop: `1px solid ${withAlpha(roles.outlineVariant, 0.4)}` },
 })

@@ -7,6 +7,7 @@ import { useTranslate } from '@/core/texts/translate'
 import { withAlpha } from '@/core/theme/colors'
 import { mirroredIcon } from '@/core/theme/mirrored_icon'
 import { type ProfileOnboardingStep, progressOf } from '@/domain/profile/profile_onboarding'
+import { useAimedAt } from '@/platform/taps/use_aimed_at'
 import { FormActionBar } from '@/presentation/shared/forms/form_action_bar'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 
@@ -46,6 +47,7 @@ export function ProfileOnboardingFrame({
 }: ProfileOnboardingFrameProps) {
   const translate = useTranslate()
   const progress = progressOf(step)
+  const aimed = useAimedAt(step)
   const canLeave = !busy || canLeaveWhileBusy
   return (
     <AppScaffold
@@ -71,7 +73,7 @@ export function ProfileOnboardingFrame({
               {button}
               <Box sx={{ marginTop: '4px' }}>
                 {onSkip && (
-                  <Button fullWidth disabled={!canLeave} onClick={onSkip}>
+                  <Button ref={aimed} fullWidth disabled={!canLeave} onClick={onSkip}>
                     {translate.get('profile_onboarding.skip')}
                   </Button>
                 )}

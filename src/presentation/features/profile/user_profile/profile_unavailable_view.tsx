@@ -3,6 +3,7 @@ import LockOpenRounded from '@mui/icons-material/LockOpenRounded'
 import PersonOffOutlined from '@mui/icons-material/PersonOffOutlined'
 import { Button } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
+import { useAimedAt } from '@/platform/taps/use_aimed_at'
 import { ProfileNotice } from './profile_notice'
 
 interface ProfileUnavailableViewProps {
@@ -20,6 +21,7 @@ export function ProfileUnavailableView({ isBlocked, onToggleBlock }: ProfileUnav
       description={translate.get('label.profile_unavailable_description')}
     >
       <Button
+        ref={useAimedAt(isBlocked)}
         variant="filled"
         startIcon={isBlocked ? <LockOpenRounded /> : <BlockRounded />}
         onClick={onToggleBlock}

@@ -15,6 +15,7 @@ import type {
   WorkspaceRequestType,
 } from '@/domain/sports_profile/workspace_relationship'
 import { useNavigator } from '@/platform/navigation/navigator_view'
+import { useAimedAt } from '@/platform/taps/use_aimed_at'
 import { confirmAction } from './confirm_action'
 
 interface WorkspaceRelationshipActionsProps {
@@ -40,7 +41,8 @@ export function WorkspaceRelationshipActions({
   const translate = useTranslate()
   const navigator = useNavigator()
   const words = (key: TextKey) => translate.get(key)
-  if (decision.stage === 'none') return resolved && <Panel caption={words(resolvedLabel(resolved))} />
+  if (decision.stage === 'none')
+    return resolved && <Panel stage="none" caption={words(resolvedLabel(resolved))} />
 
   const { stage, type, relationship } = decision
   const whenConfirmed = (label: TextKey, run: () => void) => async () => {
@@ -50,7 +52,7 @@ export function WorkspaceRelationshipActions({
     case 'request': {
       const isRepeated = relationship.status === 'rejected' || relationship.status === 'cancelled'
       return (
-        <Panel caption={isRepeated ? words(resolvedLabel(relationship)) : undefined}>
+        <Panel stage={stage} caption={isRepeated ? words(resolvedLabel(relationship)) : undefined}>
           <Button
             variant={isBusy ? 'outlined' : 'filled'}
             startIcon={isBusy ? <HourglassTopRounded /> : <HandshakeOutlined />}
@@ -70,7 +72,7 @@ export function WorkspaceRelationshipActions({
     }
     case 'outgoingPending':
       return (
-        <Panel caption={words('label.request_pending')}>
+        <Panel stage={stage} caption={words('label.request_pending')}>
           <Button
             variant="outlined"
             startIcon={<CancelOutlined />}
@@ -83,7 +85,7 @@ export function WorkspaceRelationshipActions({
       )
     case 'incomingPending':
       return (
-        <Panel caption={words('label.request_pending')}>
+        <Panel stage={stage} caption={words('label.request_pending')}>
           <Button
             variant="outlined"
             startIcon={<CloseRounded />}
@@ -104,7 +106,7 @@ export function WorkspaceRelationshipActions({
       )
     case 'active':
       return (
-        <Panel caption={words('label.relationship_active')}>
+        <Panel stage={stage} caption={words('label.relationship_active')}>
           <Button
             variant="outlined"
             startIcon={<LinkOffRounded />}
@@ -122,16 +124,20 @@ const resolvedLabel = ({ status }: WorkspaceRelationship) =>
   status === 'rejected' ? 'label.request_rejected' : 'label.request_cancelled'
 
 interface PanelProps {
+  stage: WorkspaceRelationshipDecision['stage']
   caption?: string
   children?: ReactNode
 }
 
-function Panel({ caption, children }: PanelProps) {
+function Panel({ stage, caption, children }: PanelProps) {
+  const aimed = useAimedAt(stage)
   return (
     <Box sx={{ display: 'grid', gap: '8px', justifyItems: 'center' }}>
       {caption && <Typography variant="bodySmall">{caption}</Typography>}
       {children && (
-        <Box sx={{ display: 'flex', flexWrap: 'wrap', justifyContent: 'center', gap: '8px' }}>{children}</Box>
+        <Box ref={aimed} sx={{ display: 'flex', flexWrap: 'wrap', justifyContent: 'center', gap: '8px' }}>
+          {children}
+        </Box>
       )}
     </Box>
   )

@@ -10,6 +10,7 @@ import type { WorkspaceRelationshipRequest } from '@/domain/sports_profile/relat
 import { roleIn } from '@/domain/sports_profile/workspace_relationship'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useCubitState } from '@/platform/state_holders/hooks'
+import { useAimedAt } from '@/platform/taps/use_aimed_at'
 import { WrittenText } from '@/presentation/shared/layout/written_text'
 import { PersonCard } from '../person_card'
 import { confirmAction } from '../relationship/confirm_action'
@@ -17,6 +18,8 @@ import type { RelationshipRequestsCubit } from './relationship_requests_cubit'
 
 interface RequestCardProps {
   request: WorkspaceRelationshipRequest
+  /** How many stand above it. */
+  place: number
   /** The name of the sport that it is about. */
   sport: string
   cubit: RelationshipRequestsCubit
@@ -24,9 +27,10 @@ interface RequestCardProps {
 }
 
 /** Who asks to be what, with the answers that there are. */
-export function RequestCard({ request, sport, cubit, onOpen }: RequestCardProps) {
+export function RequestCard({ request, place, sport, cubit, onOpen }: RequestCardProps) {
   const translate = useTranslate()
   const navigator = useNavigator()
+  const aimed = useAimedAt(place)
   const answeredId = useCubitState(cubit, (state) => state.answeredId)
   const confirm = async (label: TextKey, answer: RequestAnswer) => {
     if (await confirmAction(navigator, label)) await cubit.answer(request, answer)
@@ -34,12 +38,7 @@ export function RequestCard({ request, sport, cubit, onOpen }: RequestCardProps)
   const button = (label: TextKey, Icon: typeof SvgIcon, onTap: () => void) => (
     <Tooltip title={translate.get(label)}>
       <span>
-        <IconButton
-          aria-label={translate.get(label)}
-          data-tap={`${label}/${request.id}`}
-          disabled={answeredId !== null}
-          onClick={onTap}
-        >
+        <IconButton aria-label={translate.get(label)} disabled={answeredId !== null} onClick={onTap}>
           <Icon />
         </IconButton>
       </span>
@@ -61,7 +60,7 @@ export function RequestCard({ request, sport, cubit, onOpen }: RequestCardProps)
       }
       onTap={onOpen}
       trailing={
-        <Box sx={{ display: 'flex', flexShrink: 0, paddingInlineEnd: '8px' }}>
+        <Box ref={aimed} sx={{ display: 'flex', flexShrink: 0, paddingInlineEnd: '8px' }}>
           {answeredId === request.id ? (
             <CircularProgress size={24} sx={{ margin: '12px' }} />
           ) : request.direction === 'outgoing' ? (

@@ -88,6 +88,7 @@ export function SportsWorkspaceRequestsPage({
               <PagedList
                 list={cubit.lists[direction]}
                 keyOf={({ id }) => id}
+                areSettled
                 skeleton={<PeopleSkeleton />}
                 empty={
                   <AppFeedback
@@ -97,9 +98,10 @@ export function SportsWorkspaceRequestsPage({
                   />
                 }
               >
-                {(request) => (
+                {(request, place) => (
                   <RequestCard
                     request={request}
+                    place={place}
                     sport={selected ? workspaceName(selected, translate.language) : ''}
                     cubit={cubit}
                     onOpen={() => openProfile(request)}

@@ -8,8 +8,10 @@ import { withAlpha } from '@/core/theme/colors'
 import type { WorkspaceProfileEntry } from '@/domain/sports_profile/sports_workspace_profile'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useChoice } from '@/platform/navigation/use_choice'
+import { useAimedAt } from '@/platform/taps/use_aimed_at'
 import { AppFieldLabel } from '@/presentation/shared/forms/app_field_label'
 import { WrittenText } from '@/presentation/shared/layout/written_text'
+import { useLingeringRows } from '@/presentation/shared/lists/use_lingering_rows'
 import { YearBadge } from '../year_badge'
 import { EntryEditorDialog } from './entry_editor_dialog'
 
@@ -29,6 +31,7 @@ export function EntryListEditor({ entries, enabled, onChanged }: EntryListEditor
     () => EntryEditorDialog.show(navigator, { title: translate.get('label.add_item'), entry: undefined }),
     (entry) => onChanged([...entries, entry]),
   )
+  const { rows, hasGone } = useLingeringRows(entries)
   return (
     <Stack spacing="8px">
       <AppFieldLabel
@@ -39,19 +42,21 @@ export function EntryListEditor({ entries, enabled, onChanged }: EntryListEditor
           </Typography>
         }
       />
-      {entries.length === 0 && (
+      {rows.length === 0 && (
         <Typography variant="bodyMedium" sx={emptyStyle}>
           {translate.get('label.honors_hint')}
         </Typography>
       )}
-      {entries.map((entry, index) => (
+      {rows.map((entry, place) => (
         <EntryTile
           // biome-ignore lint/suspicious/noArrayIndexKey: two honours can be the same
-          key={index}
+          key={place}
           entry={entry}
+          place={place}
+          hasGone={hasGone(entry)}
           enabled={enabled}
-          onEdited={(edited) => onChanged(entries.with(index, edited))}
-          onRemoved={() => onChanged(entries.toSpliced(index, 1))}
+          onEdited={(edited) => onChanged(entries.map((each) => (each === entry ? edited : each)))}
+          onRemoved={() => onChanged(entries.filter((each) => each !== entry))}
         />
       ))}
       <Button
@@ -68,12 +73,15 @@ export function EntryListEditor({ entries, enabled, onChanged }: EntryListEditor
 
 interface EntryTileProps {
   entry: WorkspaceProfileEntry
+  /** How many stand above it. */
+  place: number
+  hasGone: boolean
   enabled: boolean
   onEdited: (entry: WorkspaceProfileEntry) => void
   onRemoved: () => void
 }
 
-function EntryTile({ entry, enabled, onEdited, onRemoved }: EntryTileProps) {
+function EntryTile({ entry, place, hasGone, enabled, onEdited, onRemoved }: EntryTileProps) {
   const translate = useTranslate()
   const navigator = useNavigator()
   const edit = useChoice(
@@ -81,11 +89,14 @@ function EntryTile({ entry, enabled, onEdited, onRemoved }: EntryTileProps) {
     onEdited,
   )
   const remove = translate.get('label.delete')
+  const aimed = useAimedAt(place)
   return (
     <Box
+      inert={hasGone}
       sx={({ roles }) => ({
         display: 'flex',
         alignItems: 'center',
+        opacity: hasGone ? 0.4 : 1,
         borderRadius: '12px',
         backgroundColor: withAlpha(roles.surfaceContainerHighest, 0.4),
       })}
@@ -106,7 +117,7 @@ function EntryTile({ entry, enabled, onEdited, onRemoved }: EntryTileProps) {
       </ButtonBase>
       {enabled && (
         <Tooltip title={remove}>
-          <IconButton aria-label={remove} color="error" onClick={onRemoved}>
+          <IconButton ref={aimed} aria-label={remove} color="error" onClick={onRemoved}>
             <DeleteOutlineRounded />
           </IconButton>
         </Tooltip>

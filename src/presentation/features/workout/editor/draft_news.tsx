@@ -4,6 +4,7 @@ import { useTranslate } from '@/core/texts/translate'
 import { isExceeded, type LimitUse, programLimits } from '@/domain/workout/programs/program_limits'
 import type { WorkoutProgram } from '@/domain/workout/programs/workout_program'
 import { useNavigator } from '@/platform/navigation/navigator_view'
+import { useAimedAt } from '@/platform/taps/use_aimed_at'
 import { ConfirmationDialog } from '@/presentation/shared/dialogs/confirmation_dialog'
 import { Banner } from '../shared/banner'
 import { ProgramPreviewPage } from '../shared/program_preview_page'
@@ -18,6 +19,7 @@ interface DraftNewsBannerProps {
 export function DraftNewsBanner({ news, cubit }: DraftNewsBannerProps) {
   const translate = useTranslate()
   const navigator = useNavigator()
+  const aimed = useAimedAt(news.kind)
   /** Nobody loses a draft by one tap. */
   const discarding = (act: () => Promise<void>, confirm: TextKey) => async () => {
     const isSure = await ConfirmationDialog.show(navigator, {
@@ -45,7 +47,7 @@ export function DraftNewsBanner({ news, cubit }: DraftNewsBannerProps) {
           <Button variant="outlined" onClick={discarding(cubit.preferSaved, 'label.delete')}>
             {translate.get('workout.editor.keep_other')}
           </Button>
-          <Button variant="outlined" onClick={cubit.preferDraft}>
+          <Button ref={aimed} variant="outlined" onClick={cubit.preferDraft}>
             {translate.get('workout.editor.keep_mine')}
           </Button>
         </Banner>
@@ -53,7 +55,7 @@ export function DraftNewsBanner({ news, cubit }: DraftNewsBannerProps) {
     case 'closed':
       return (
         <Banner isUrgent text={translate.get(news.reason)}>
-          <Button variant="outlined" onClick={cubit.makeNew}>
+          <Button ref={aimed} variant="outlined" onClick={cubit.makeNew}>
             {translate.get('workout.editor.save_as_new')}
           </Button>
         </Banner>

@@ -21,6 +21,7 @@ import {
 import { programLimits } from '@/domain/workout/programs/program_limits'
 import type { WorkoutSet, WorkoutSetRow } from '@/domain/workout/programs/program_tree'
 import { useNavigator } from '@/platform/navigation/navigator_view'
+import { useAimedAt } from '@/platform/taps/use_aimed_at'
 import { PrescribedRow } from '../shared/prescribed_row'
 import { WorkoutSetCard, WorkoutSetCardRow } from '../shared/workout_set_card'
 import { MoveButtons } from './part_card'
@@ -50,6 +51,7 @@ export const SetEditor = memo(function SetEditor({
 }: SetEditorProps) {
   const translate = useTranslate()
   const { id, orderIndex: place, rows } = set
+  const aimed = useAimedAt(place)
   const isFull = rows.length >= programLimits.children
   const editRows = (change: (rows: readonly WorkoutSetRow[]) => readonly WorkoutSetRow[]) =>
     editSets((sets) => changePart(sets, id, (one) => withChildren(one, 'rows', change(one.rows))))
@@ -74,7 +76,7 @@ export const SetEditor = memo(function SetEditor({
           <IconButton
             color="error"
             aria-label={translate.get('workout.program.delete_set')}
-            data-tap={`delete ${id}`}
+            ref={aimed}
             onClick={() => editSets((sets) => withoutPart(sets, id))}
           >
             <DeleteOutlineRounded sx={{ fontSize: 20 }} />
@@ -131,6 +133,7 @@ function RowEditor({ row, total, isFull, editRows, pickMovement }: RowEditorProp
   const translate = useTranslate()
   const navigator = useNavigator()
   const { id, orderIndex: place } = row
+  const aimed = useAimedAt(place)
   const change = (values: Partial<WorkoutSetRow>) =>
     editRows((rows) => changePart(rows, id, (one) => ({ ...one, ...values })))
   const prescribe = async () => {
@@ -168,7 +171,7 @@ function RowEditor({ row, total, isFull, editRows, pickMovement }: RowEditorProp
           <>
             <IconButton
               aria-label={translate.get('label.delete')}
-              data-tap={`delete ${id}`}
+              ref={aimed}
               onClick={() => editRows((rows) => withoutPart(rows, id))}
             >
               <DeleteOutlineRounded sx={{ fontSize: 20 }} />

@@ -15,6 +15,7 @@ import type { WorkoutMediaAttachment } from '@/domain/workout/programs/program_t
 import { pickFile } from '@/platform/files/pick_file'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useCubitState } from '@/platform/state_holders/hooks'
+import { useAimedAt } from '@/platform/taps/use_aimed_at'
 import { ConfirmationDialog } from '@/presentation/shared/dialogs/confirmation_dialog'
 import { showPopupMenu } from '@/presentation/shared/dialogs/popup_menu'
 import { MediaAttachmentKindSheet } from '@/presentation/shared/media/media_attachment_kind_sheet'
@@ -152,6 +153,7 @@ export function AttachmentGrid({
 
 function UploadTile({ pending, upload }: { pending: ShownUpload; upload: MediaUploadCubit }) {
   const translate = useTranslate()
+  const aimed = useAimedAt()
   return (
     <MediaTile
       isVideo={pending.fileType === 'video'}
@@ -163,7 +165,12 @@ function UploadTile({ pending, upload }: { pending: ShownUpload; upload: MediaUp
       name={pending.name}
     >
       {isHalted(pending) && (
-        <IconButton className="corner" aria-label={translate.get('label.delete')} onClick={upload.discard}>
+        <IconButton
+          ref={aimed}
+          className="corner"
+          aria-label={translate.get('label.delete')}
+          onClick={upload.discard}
+        >
           <DeleteOutlineRounded />
         </IconButton>
       )}

@@ -8,7 +8,6 @@ export function PauseButton({ isPaused, onToggle }: { isPaused: boolean; onToggl
   return (
     <IconButton
       aria-label={translate.get(isPaused ? 'workout.assignment.resume' : 'workout.assignment.pause')}
-      data-tap="pause"
       onClick={onToggle}
     >
       {isPaused ? <PlayArrowRounded /> : <PauseRounded />}

@@ -3,6 +3,8 @@ import FlagRounded from '@mui/icons-material/FlagRounded'
 import { Box, Button, IconButton } from '@mui/material'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
+import { doubleTap } from '@/platform/taps/let_taps_pass'
+import { useAimedAt } from '@/platform/taps/use_aimed_at'
 
 interface RunActionsProps {
   label: TextKey
@@ -24,7 +26,7 @@ export function RunActions({ label, step, onAction, onFinish, isBusy }: RunActio
         fullWidth
         disabled={isBusy}
         startIcon={<CheckRounded />}
-        data-tap={step}
+        ref={useAimedAt(step, doubleTap)}
         onClick={onAction}
         sx={{ minHeight: 64, borderRadius: '20px', fontSize: '1.25rem', fontWeight: 700 }}
       >

@@ -1,12 +1,14 @@
 import PlayArrowRounded from '@mui/icons-material/PlayArrowRounded'
 import { Button } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
+import { useAimedAt } from '@/platform/taps/use_aimed_at'
 
 /** Begins a session. Nothing else on the page is as large. */
 export function StartButton({ isDisabled, onStart }: { isDisabled: boolean; onStart: () => void }) {
   const translate = useTranslate()
   return (
     <Button
+      ref={useAimedAt()}
       variant="contained"
       size="large"
       disabled={isDisabled}

@@ -1,0 +1,60 @@
+import { useState } from 'react'
+import { createRoot, type Root } from 'react-dom/client'
+import { afterEach, expect, test } from 'vitest'
+import { page } from 'vitest/browser'
+import { AppNavigator } from '../navigation/navigator'
+import { NavigatorView } from '../navigation/navigator_view'
+import { useAimedAt } from './use_aimed_at'
+
+let root: Root
+afterEach(() => root.unmount())
+
+const pause = () => new Promise((passed) => setTimeout(passed, 500))
+
+test('a button with another meaning takes no tap for a moment, but every key', async () => {
+  const pressed: string[] = []
+  function Payment() {
+    const [step, setStep] = useState('check')
+    const go = () => {
+      pressed.push(step)
+      setStep('pay')
+    }
+    return (
+      <button type="button" ref={useAimedAt(step)} onClick={go}>
+        {step}
+      </button>
+    )
+  }
+  root = createRoot(document.body.appendChild(document.createElement('div')))
+  root.render(<Payment />)
+  const button = page.getByRole('button')
+  await expect.element(button).toBeVisible()
+  await pause()
+  await button.dblClick()
+  expect(pressed).toEqual(['check'])
+  button.element().dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 0 }))
+  expect(pressed).toEqual(['check', 'pay'])
+  await pause()
+  await button.click()
+  expect(pressed).toEqual(['check', 'pay', 'pay'])
+})
+
+test.each(['dialog', 'sheet'] as const)(
+  'a double tap opens a %s, a tap beside it closes it',
+  async (kind) => {
+    const navigator = new AppNavigator()
+    const home = (
+      <button type="button" onClick={() => navigator.push(() => <p>question</p>, { kind })}>
+        open
+      </button>
+    )
+    root = createRoot(document.body.appendChild(document.createElement('div')))
+    root.render(<NavigatorView navigator={navigator} home={home} />)
+    await page.getByRole('button').dblClick({ position: { x: 1, y: 1 } })
+    await expect.element(page.getByText('question')).toBeVisible()
+    expect(navigator.openRoutes).toHaveLength(1)
+    await pause()
+    await page.elementLocator(document.body).click({ position: { x: 400, y: 1 } })
+    expect(navigator.openRoutes).toHaveLength(0)
+  },
+)
