@@ -5,7 +5,6 @@ import { Box, ButtonBase } from '@mui/material'
 import { keyframes } from '@mui/material/styles'
 import { useEffect, useRef } from 'react'
 import { useTranslate } from '@/core/texts/translate'
-import { useAimedAt } from '@/platform/taps/use_aimed_at'
 
 /** Each ring sets out a little later than the one inside of it, and goes further. */
 const rings = [
@@ -21,8 +20,9 @@ const rings = [
 /** Under the finger while it records: shows what letting go does. Later a tap on it sends. */
 export function MicWaveButton({ isLocked, onSend }: { isLocked: boolean; onSend: () => void }) {
   const translate = useTranslate()
-  const aimed = useAimedAt(isLocked)
   const button = useRef<HTMLButtonElement>(null)
+  /** The finger that has held the microphone lies here when that is taken away, and lifting it is no tap. */
+  const isTouched = useRef(false)
   useEffect(() => {
     // Whoever began with the keyboard is on the microphone, which is covered now, and goes back there.
     const { activeElement: microphone } = document
@@ -31,7 +31,7 @@ export function MicWaveButton({ isLocked, onSend }: { isLocked: boolean; onSend:
     return () => microphone.focus()
   }, [isLocked])
   return (
-    <Box ref={aimed} sx={{ position: 'absolute', right: 8, top: 'calc(50% - 27px)', width: 54, height: 54 }}>
+    <Box sx={{ position: 'absolute', right: 8, top: 'calc(50% - 27px)', width: 54, height: 54 }}>
       {rings.map((spread) => (
         <Box
           key={spread.name}
@@ -50,7 +50,10 @@ export function MicWaveButton({ isLocked, onSend }: { isLocked: boolean; onSend:
         ref={button}
         aria-label={translate.get('label.send')}
         onMouseDown={(event) => event.preventDefault()}
-        onClick={onSend}
+        onPointerDown={() => {
+          isTouched.current = true
+        }}
+        onClick={({ detail }) => (detail === 0 || isTouched.current) && onSend()}
         sx={({ roles }) => ({
           position: 'absolute',
           inset: 0,

@@ -1,0 +1,15 @@
+import { expect, it, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { showView } from '@/presentation/shared/testing/show_view'
+import { MicWaveButton } from './mic_wave_button'
+
+it('only a touch that began on the button sends, not the finger that is lifted from the microphone below', async () => {
+  const send = vi.fn()
+  showView(<MicWaveButton isLocked onSend={send} />)
+  const button = page.getByRole('button')
+  await expect.element(button).toBeVisible()
+  button.element().dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 }))
+  expect(send).not.toHaveBeenCalled()
+  await button.click()
+  expect(send).toHaveBeenCalledOnce()
+})
