@@ -120,6 +120,8 @@ test('a sheet with something to lose asks, whichever way it is closed, and stays
   const place = innerHeight - 300
   await expect.poll(placeOf).toBe(place)
   navigator.back()
+  // A tap beside that comes at once was meant for what had opened the sheet.
+  await new Promise((passed) => setTimeout(passed, 500))
   await page.elementLocator(document.body).click({ position: { x: 1, y: 1 } })
   expect(ask).toHaveBeenCalledTimes(2)
 
@@ -137,3 +139,19 @@ test('a sheet with something to lose asks, whichever way it is closed, and stays
   expect(ask).toHaveBeenCalledTimes(3)
   await expect.poll(placeOf).toBe(place)
 })
+
+test.each(['dialog', 'sheet'] as const)(
+  'a double tap opens a %s, a tap beside it closes it',
+  async (kind) => {
+    await expect.element(button('home')).toBeVisible()
+    button('home')
+      .element()
+      .addEventListener('click', () => void navigator.push(() => <p>question</p>, { kind }))
+    await button('home').dblClick({ position: { x: 1, y: 1 } })
+    await expect.element(page.getByText('question')).toBeVisible()
+    expect(navigator.openRoutes).toHaveLength(1)
+    await new Promise((passed) => setTimeout(passed, 500))
+    await page.elementLocator(document.body).click({ position: { x: 400, y: 1 } })
+    expect(navigator.openRoutes).toHaveLength(0)
+  },
+)

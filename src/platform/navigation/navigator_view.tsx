@@ -105,10 +105,12 @@ function PageLayer({ covered, route, children }: PageLayerProps) {
   const navigator = useNavigator()
   const layer = useRef<HTMLDivElement>(null)
   const leaving = route?.leaving ?? false
-  const comes = route !== undefined
-  useFocusOfPage(layer, covered, comes)
+  const entering = route !== undefined
+  useFocusOfPage(layer, covered, entering)
   // The second tap on what has opened a page must not press what slides in.
-  useLayoutEffect(() => (comes ? letTapsPass(layer.current, doubleTap) : undefined), [comes])
+  useLayoutEffect(() => {
+    if (entering && layer.current) return letTapsPass(layer.current, doubleTap)
+  }, [entering])
   useEffect(() => {
     if (!route || !leaving) return
     const movements = layer.current?.getAnimations() ?? []
@@ -166,7 +168,10 @@ interface RouteLayerProps {
 function RouteLayer({ route, covered, leaving, protect }: RouteLayerProps) {
   const navigator = useNavigator()
   const [content] = useState(() => protect(route.build()))
-  const [openedAt] = useState(() => performance.now())
+  const seenAt = useRef(0)
+  useLayoutEffect(() => {
+    if (!covered) seenAt.current = performance.now()
+  }, [covered])
   const isRightToLeft = useTheme().direction === 'rtl'
   useEffect(() => {
     // Under a page it is out of sight already and has no way to go.
@@ -186,7 +191,8 @@ function RouteLayer({ route, covered, leaving, protect }: RouteLayerProps) {
     keepMounted: true,
     onClose: (_: object, reason?: string) => {
       const isTapBeside = reason === 'backdropClick'
-      if (isTapBeside && performance.now() - openedAt < reaction) return
+      // It was meant for what has opened this one, or for the page that lay above it.
+      if (isTapBeside && performance.now() - seenAt.current < reaction) return
       // Who refuses may ask, whichever way it was.
       if (route.refusesBack) return moveBack(document.getElementById(surfaceId))
       if (!isTapBeside || route.dismissible) navigator.close(route)

@@ -7,8 +7,7 @@ export const doubleTap = 250
  * For a while, taps pass an element by. Keyboards and screen readers press what they have named, wherever it stands.
  * Returns the way to end this sooner.
  */
-export function letTapsPass(element: HTMLElement | null, pause: number): () => void {
-  if (!element) return () => {}
+export function letTapsPass(element: HTMLElement, pause: number): () => void {
   const end = () => element.style.removeProperty('pointer-events')
   element.style.pointerEvents = 'none'
   const timer = setTimeout(end, pause)

@@ -2,8 +2,6 @@ import { useState } from 'react'
 import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, expect, test } from 'vitest'
 import { page } from 'vitest/browser'
-import { AppNavigator } from '../navigation/navigator'
-import { NavigatorView } from '../navigation/navigator_view'
 import { useAimedAt } from './use_aimed_at'
 
 let root: Root
@@ -38,23 +36,3 @@ test('a button with another meaning takes no tap for a moment, but every key', a
   await button.click()
   expect(pressed).toEqual(['check', 'pay', 'pay'])
 })
-
-test.each(['dialog', 'sheet'] as const)(
-  'a double tap opens a %s, a tap beside it closes it',
-  async (kind) => {
-    const navigator = new AppNavigator()
-    const home = (
-      <button type="button" onClick={() => navigator.push(() => <p>question</p>, { kind })}>
-        open
-      </button>
-    )
-    root = createRoot(document.body.appendChild(document.createElement('div')))
-    root.render(<NavigatorView navigator={navigator} home={home} />)
-    await page.getByRole('button').dblClick({ position: { x: 1, y: 1 } })
-    await expect.element(page.getByText('question')).toBeVisible()
-    expect(navigator.openRoutes).toHaveLength(1)
-    await pause()
-    await page.elementLocator(document.body).click({ position: { x: 400, y: 1 } })
-    expect(navigator.openRoutes).toHaveLength(0)
-  },
-)

@@ -1,5 +1,5 @@
 import { type RefCallback, useCallback } from 'react'
-import { useIsCovered } from '../navigation/in_sight'
+import { useInSight } from '../navigation/in_sight'
 import { letTapsPass, reaction } from './let_taps_pass'
 
 /**
@@ -8,7 +8,10 @@ import { letTapsPass, reaction } from './let_taps_pass'
  * stood there before. Given to an element, it holds for all that stands in it.
  */
 export function useAimedAt(what?: unknown, pause = reaction): RefCallback<HTMLElement> {
-  const isCovered = useIsCovered()
-  // biome-ignore lint/correctness/useExhaustiveDependencies: what is new, or in sight again, begins to stand there
-  return useCallback((element) => letTapsPass(element, pause), [what, isCovered, pause])
+  const whileInSight = useInSight()
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what is new begins to stand there
+  return useCallback(
+    (element) => (element ? whileInSight(() => letTapsPass(element, pause)) : undefined),
+    [what, pause, whileInSight],
+  )
 }

@@ -3,9 +3,9 @@ import { useTranslate } from '@/core/texts/translate'
 import { contentOf, type InboxEntry, senderOf } from '@/domain/notifications/notification_inbox'
 import type { AppNavigator } from '@/platform/navigation/navigator'
 import { useClose } from '@/platform/navigation/navigator_view'
-import { WrittenText } from '@/presentation/shared/layout/written_text'
 import { ProfileRefreshScope } from '@/presentation/shared/profile/refresh/profile_refresh_scope'
 import { NotificationIdentity } from './notification_identity'
+import { NotificationWords } from './notification_words'
 
 interface InboxEntryDialogProps {
   entry: InboxEntry
@@ -28,9 +28,9 @@ export function InboxEntryDialog({ entry, canOpen }: InboxEntryDialogProps) {
                 {avatar}
                 <Box sx={{ flex: 1, minWidth: 0, display: 'grid', gap: '4px' }}>
                   {name}
-                  <WrittenText language={language} component="h2" variant="titleMedium">
+                  <NotificationWords language={language} component="h2" variant="titleMedium">
                     {title}
-                  </WrittenText>
+                  </NotificationWords>
                 </Box>
               </Box>
             )}
@@ -38,13 +38,13 @@ export function InboxEntryDialog({ entry, canOpen }: InboxEntryDialogProps) {
         </ProfileRefreshScope>
       </DialogTitle>
       <DialogContent>
-        <WrittenText
+        <NotificationWords
           language={language}
           variant="bodyMedium"
           sx={{ whiteSpace: 'pre-wrap', overflowWrap: 'anywhere' }}
         >
           {body}
-        </WrittenText>
+        </NotificationWords>
       </DialogContent>
       <DialogActions>
         <Button onClick={() => close(false)}>{translate.get('label.close')}</Button>

@@ -2,8 +2,8 @@ import { Box, ListItemButton } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
 import { atMostLines } from '@/core/theme/at_most_lines'
 import { contentOf, type InboxEntry, senderOf } from '@/domain/notifications/notification_inbox'
-import { WrittenText } from '@/presentation/shared/layout/written_text'
 import { NotificationIdentity } from './notification_identity'
+import { NotificationWords } from './notification_words'
 
 interface InboxEntryTileProps {
   entry: InboxEntry
@@ -32,10 +32,10 @@ export function InboxEntryTile({ entry, onTap }: InboxEntryTileProps) {
           {avatar}
           <Box component="span" sx={{ flex: 1, minWidth: 0, display: 'grid', gap: '2px' }}>
             {name}
-            <WrittenText language={language} component="span" variant="bodyMedium">
+            <NotificationWords language={language} component="span" variant="bodyMedium">
               {title}
-            </WrittenText>
-            <WrittenText
+            </NotificationWords>
+            <NotificationWords
               language={language}
               component="span"
               variant="bodySmall"
@@ -46,7 +46,7 @@ export function InboxEntryTile({ entry, onTap }: InboxEntryTileProps) {
               })}
             >
               {body}
-            </WrittenText>
+            </NotificationWords>
           </Box>
           {!isRead && (
             <Box

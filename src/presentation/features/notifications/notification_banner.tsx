@@ -4,9 +4,9 @@ import type { Arrival } from '@/application/notifications/notification_arrivals'
 import { useTranslate } from '@/core/texts/translate'
 import { atMostLines } from '@/core/theme/at_most_lines'
 import { OtherAccount } from '@/presentation/shared/account/use_account_id'
-import { WrittenText } from '@/presentation/shared/layout/written_text'
 import { ProfileRefreshScope } from '@/presentation/shared/profile/refresh/profile_refresh_scope'
 import { NotificationIdentity } from './notification_identity'
+import { NotificationWords } from './notification_words'
 
 /** What the banner of a notification shows that comes while the user is in the application. */
 export function NotificationBanner({ accountId, notification }: Arrival) {
@@ -22,13 +22,13 @@ export function NotificationBanner({ accountId, notification }: Arrival) {
               <Box sx={{ flex: 1, minWidth: 0, display: 'grid', gap: '4px' }}>
                 {name}
                 {notification.categoryType !== 'chat' && (
-                  <WrittenText language={language} component="div" variant="labelLarge" sx={atMost(2)}>
+                  <NotificationWords language={language} component="div" variant="labelLarge" sx={atMost(2)}>
                     {title}
-                  </WrittenText>
+                  </NotificationWords>
                 )}
-                <WrittenText language={language} component="div" variant="bodyMedium" sx={atMost(3)}>
+                <NotificationWords language={language} component="div" variant="bodyMedium" sx={atMost(3)}>
                   {body}
-                </WrittenText>
+                </NotificationWords>
               </Box>
             </Box>
           )}

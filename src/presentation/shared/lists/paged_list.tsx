@@ -5,7 +5,7 @@ import { useCubitState } from '@/platform/state_holders/hooks'
 import { AppRetryFeedback } from '../feedback/app_retry_feedback'
 import { PullToRefresh } from '../layout/pull_to_refresh'
 import type { PagedCubit } from './paged_cubit'
-import { useLingeringRows } from './use_lingering_rows'
+import { goneStyle, useLingeringRows } from './use_lingering_rows'
 import { Virtualizer } from './virtualizer'
 
 interface PagedListProps<Item extends NonNullable<unknown>, Query> {
@@ -21,8 +21,8 @@ interface PagedListProps<Item extends NonNullable<unknown>, Query> {
   header?: ReactNode
   /** Items that live on out of sight, because something happens in them. */
   isKept?: (item: Item) => boolean
-  /** A tap settles an item, which then goes. */
-  areSettled?: boolean
+  /** For items that a tap settles: see `useLingeringRows`. */
+  doLinger?: boolean
   /** Between the rows, in pixels. */
   gap?: number
   /** How many items stand side by side. */
@@ -31,6 +31,7 @@ interface PagedListProps<Item extends NonNullable<unknown>, Query> {
 
 /** In pixels. */
 const margin = 16
+const none: readonly never[] = []
 /** In pixels. The next page is there before a finger reaches the end of this one. */
 const readAhead = 1200
 
@@ -46,14 +47,15 @@ export function PagedList<Item extends NonNullable<unknown>, Query>({
   empty,
   header,
   isKept,
-  areSettled = false,
+  doLinger = false,
   gap = 8,
   columns = 1,
 }: PagedListProps<Item, Query>) {
   const translate = useTranslate()
   const { items: known, loading, failure, hasMore } = useCubitState(list)
-  const { rows, hasGone } = useLingeringRows(known, keyOf)
-  const items = areSettled ? rows : known
+  const mayLinger = doLinger && loading !== 'first'
+  const lingering = useLingeringRows(mayLinger ? known : none, keyOf)
+  const items = mayLinger ? lingering.rows : known
   const around = useRef<HTMLDivElement>(null)
 
   const look = () => {
@@ -102,13 +104,17 @@ export function PagedList<Item extends NonNullable<unknown>, Query>({
                     gridTemplateColumns: `repeat(${row.length === 0 ? 1 : columns}, minmax(0, 1fr))`,
                     gap: `${gap}px`,
                     paddingBottom: `${gap}px`,
-                    '& > [inert] > *': { opacity: 0.4 },
+                    '& > [inert] > *': goneStyle,
                   }}
                 >
                   {row.length === 0
                     ? header
                     : row.map((item) => (
-                        <div key={keyOf(item)} inert={hasGone(item)} style={{ display: 'contents' }}>
+                        <div
+                          key={keyOf(item)}
+                          inert={mayLinger && lingering.hasGone(item)}
+                          style={{ display: 'contents' }}
+                        >
                           {children(item, place)}
                         </div>
                       ))}

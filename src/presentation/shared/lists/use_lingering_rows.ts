@@ -1,5 +1,8 @@
 import { useEffect, useState } from 'react'
 
+/** How a row looks that has gone. */
+export const goneStyle = { opacity: 0.4 } as const
+
 /** In milliseconds, after the last one that has gone. */
 const pause = 1000
 
@@ -11,7 +14,7 @@ interface LingeringRows<Row> {
 
 /**
  * For rows that a tap settles. Those that go leave their places only when no other follows for a moment: who settles one
- * after the other meets the one that they have aimed at.
+ * after the other meets the one that they have aimed at. `rows` is the same array until they change.
  */
 export function useLingeringRows<Row>(
   rows: readonly Row[],
@@ -23,12 +26,12 @@ export function useLingeringRows<Row>(
   const hasGone = (row: Row) => !known.has(keyOf(row))
   const gone = shown.filter(hasGone).length
   /** Nothing else has happened than that some have gone. */
-  const doLinger = gone > 0 && shown.length - gone === rows.length
-  if (!doLinger && standing !== rows) setStanding(rows)
+  const isLingering = gone > 0 && shown.length - gone === rows.length
+  if (!isLingering && standing !== rows) setStanding(rows)
   useEffect(() => {
-    if (!doLinger) return
+    if (!isLingering) return
     const closingUp = setTimeout(() => setStanding(rows), pause)
     return () => clearTimeout(closingUp)
-  }, [doLinger, rows])
-  return { rows: doLinger ? shown : rows, hasGone }
+  }, [isLingering, rows])
+  return { rows: isLingering ? shown : rows, hasGone }
 }

@@ -1,5 +1,5 @@
 import { styled } from '@mui/material/styles'
-import type { ReactNode } from 'react'
+import type { ReactNode, Ref } from 'react'
 import { LeftToRight } from '@/core/theme/app_theme_provider'
 import { SteadyNumbers } from '@/presentation/shared/feedback/steady_numbers'
 
@@ -33,14 +33,15 @@ export function VoiceRow({ button, left = '', right = '', isActive = false, chil
 }
 
 interface VoiceButtonProps {
+  ref?: Ref<HTMLButtonElement>
   label: string
   icon: ReactNode
   onTap: () => void
 }
 
-export function VoiceButton({ label, icon, onTap }: VoiceButtonProps) {
+export function VoiceButton({ ref, label, icon, onTap }: VoiceButtonProps) {
   return (
-    <button type="button" className="voice-button" aria-label={label} onClick={onTap}>
+    <button ref={ref} type="button" className="voice-button" aria-label={label} onClick={onTap}>
       {icon}
     </button>
   )

@@ -5,8 +5,9 @@ import { toClockString } from '@/core/formats/format_duration'
 import { useTranslate } from '@/core/texts/translate'
 import { useService } from '@/platform/service_locator/use_service'
 import { useCubitState } from '@/platform/state_holders/hooks'
+import { useAimedAt } from '@/platform/taps/use_aimed_at'
 import { AudioPlayerWidget } from '@/presentation/shared/media/audio_player_widget'
-import { MediaPlayer } from '@/presentation/shared/media/media_player'
+import { MediaPlayer, type PlayableFile } from '@/presentation/shared/media/media_player'
 import { VoiceButton, VoiceRow } from '@/presentation/shared/media/voice_row'
 import { VoiceTransferRow } from '@/presentation/shared/media/voice_transfer_row'
 import { VoiceWaveform } from '@/presentation/shared/media/voice_waveform'
@@ -14,8 +15,6 @@ import type { MessageMediaProps } from './message_picture'
 
 /** The voice that a message carries: it is fetched or sent, uncovered, and played. */
 export function MessageVoice({ files, messageId, isCovered, onReveal }: MessageMediaProps) {
-  const translate = useTranslate()
-  const player = useService(MediaPlayer)
   const file = useCubitState(files, (all) => all.get(messageId))
   if (file === null) return <DamagedVoice />
   if (file?.media.type !== 'voice') return null
@@ -31,7 +30,13 @@ export function MessageVoice({ files, messageId, isCovered, onReveal }: MessageM
     )
   }
   const voice = { path, fileKey: media.fileKey, seconds: media.duration }
-  if (!isCovered) return <AudioPlayerWidget {...voice} />
+  return isCovered ? <CoveredVoice {...voice} onReveal={onReveal} /> : <AudioPlayerWidget {...voice} />
+}
+
+/** A timed voice: its time begins when it is played. */
+function CoveredVoice({ onReveal, ...voice }: Required<PlayableFile> & { onReveal: () => void }) {
+  const translate = useTranslate()
+  const player = useService(MediaPlayer)
   const reveal = () => {
     onReveal()
     void player.play(voice)
@@ -40,14 +45,16 @@ export function MessageVoice({ files, messageId, isCovered, onReveal }: MessageM
     <VoiceRow
       button={
         <VoiceButton
+          // The way to stop its transfer stood there.
+          ref={useAimedAt()}
           label={translate.get('label.play_voice')}
           icon={<LocalFireDepartmentRounded />}
           onTap={reveal}
         />
       }
-      right={toClockString(media.duration, translate.language)}
+      right={toClockString(voice.seconds, translate.language)}
     >
-      <VoiceWaveform seed={path} />
+      <VoiceWaveform seed={voice.path} />
     </VoiceRow>
   )
 }

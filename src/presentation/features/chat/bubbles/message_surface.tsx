@@ -206,7 +206,7 @@ const Surface = styled('div')(({ theme }) => {
       padding: 3,
       '& .quote': { margin: '3px 3px 6px', width: 'calc(100% - 6px)' },
       // It must not make the picture wider.
-      '& .quote span': { width: 0, minWidth: '100%' },
+      '& .quote > span': { width: 0, minWidth: '100%' },
     },
     '.frame': {
       position: 'relative',

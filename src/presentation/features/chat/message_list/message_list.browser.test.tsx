@@ -139,17 +139,10 @@ it('a text longer than anybody can write is shown in parts', async () => {
   await expect.poll(() => view.textContent?.length).toBeGreaterThan(10_000)
 })
 
-it('a line with Persian words runs from the right, whatever it begins with', async () => {
-  await open(new SampleChat({ messages: [sampleMessage(1, '3x12 اسکوات با 80kg\nRest 90s')] }))
-  const words = document.querySelector('.text')?.firstChild as Text
-  const placeOf = (word: string) => {
-    const range = document.createRange()
-    range.setStart(words, words.data.indexOf(word))
-    range.setEnd(words, words.data.indexOf(word) + word.length)
-    return range.getBoundingClientRect().left
-  }
-  expect(placeOf('3x12')).toBeGreaterThan(placeOf('80kg'))
-  expect(placeOf('Rest')).toBeLessThan(placeOf('90s'))
+it('a link in a Persian line leads where it was meant to', async () => {
+  const link = 'https://example.com/blog/2025-01-15-squat'
+  await open(new SampleChat({ messages: [sampleMessage(1, `3 مقاله: ${link}\n0912 345 6789`)] }))
+  expect(document.querySelector('.text a')).toMatchObject({ href: link, textContent: link })
 })
 
 it('the keyboard alone leads through the messages, to their menu and to an answer', async () => {

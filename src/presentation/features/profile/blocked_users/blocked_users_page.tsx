@@ -5,7 +5,7 @@ import { useTranslate } from '@/core/texts/translate'
 import { withAlpha } from '@/core/theme/colors'
 import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
-import { useLingeringRows } from '@/presentation/shared/lists/use_lingering_rows'
+import { goneStyle, useLingeringRows } from '@/presentation/shared/lists/use_lingering_rows'
 import { useNotices } from '@/presentation/shared/notices/use_notices'
 import type { BlockedUsersCubit } from '@/presentation/shared/profile/blocked_users_cubit'
 import {
@@ -92,6 +92,6 @@ const listStyle = ({ roles }: Theme) => ({
   margin: '0 auto',
   padding: '12px 16px',
   listStyle: 'none',
-  '& [inert]': { opacity: 0.4 },
+  '& [inert]': goneStyle,
   '& li + li': { borderTop: `1px solid ${withAlpha(roles.outlineVariant, 0.4)}` },
 })

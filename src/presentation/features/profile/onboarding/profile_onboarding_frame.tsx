@@ -47,7 +47,7 @@ export function ProfileOnboardingFrame({
 }: ProfileOnboardingFrameProps) {
   const translate = useTranslate()
   const progress = progressOf(step)
-  const aimed = useAimedAt(step)
+  const aimed = useAimedAt()
   const canLeave = !busy || canLeaveWhileBusy
   return (
     <AppScaffold

@@ -88,7 +88,7 @@ export function SportsWorkspaceRequestsPage({
               <PagedList
                 list={cubit.lists[direction]}
                 keyOf={({ id }) => id}
-                areSettled
+                doLinger
                 skeleton={<PeopleSkeleton />}
                 empty={
                   <AppFeedback

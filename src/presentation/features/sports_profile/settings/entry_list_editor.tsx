@@ -11,7 +11,7 @@ import { useChoice } from '@/platform/navigation/use_choice'
 import { useAimedAt } from '@/platform/taps/use_aimed_at'
 import { AppFieldLabel } from '@/presentation/shared/forms/app_field_label'
 import { WrittenText } from '@/presentation/shared/layout/written_text'
-import { useLingeringRows } from '@/presentation/shared/lists/use_lingering_rows'
+import { goneStyle, useLingeringRows } from '@/presentation/shared/lists/use_lingering_rows'
 import { YearBadge } from '../year_badge'
 import { EntryEditorDialog } from './entry_editor_dialog'
 
@@ -52,7 +52,6 @@ export function EntryListEditor({ entries, enabled, onChanged }: EntryListEditor
           // biome-ignore lint/suspicious/noArrayIndexKey: two honours can be the same
           key={place}
           entry={entry}
-          place={place}
           hasGone={hasGone(entry)}
           enabled={enabled}
           onEdited={(edited) => onChanged(entries.map((each) => (each === entry ? edited : each)))}
@@ -73,15 +72,13 @@ export function EntryListEditor({ entries, enabled, onChanged }: EntryListEditor
 
 interface EntryTileProps {
   entry: WorkspaceProfileEntry
-  /** How many stand above it. */
-  place: number
   hasGone: boolean
   enabled: boolean
   onEdited: (entry: WorkspaceProfileEntry) => void
   onRemoved: () => void
 }
 
-function EntryTile({ entry, place, hasGone, enabled, onEdited, onRemoved }: EntryTileProps) {
+function EntryTile({ entry, hasGone, enabled, onEdited, onRemoved }: EntryTileProps) {
   const translate = useTranslate()
   const navigator = useNavigator()
   const edit = useChoice(
@@ -89,14 +86,14 @@ function EntryTile({ entry, place, hasGone, enabled, onEdited, onRemoved }: Entr
     onEdited,
   )
   const remove = translate.get('label.delete')
-  const aimed = useAimedAt(place)
+  const aimed = useAimedAt(entry)
   return (
     <Box
       inert={hasGone}
       sx={({ roles }) => ({
         display: 'flex',
         alignItems: 'center',
-        opacity: hasGone ? 0.4 : 1,
+        ...(hasGone && goneStyle),
         borderRadius: '12px',
         backgroundColor: withAlpha(roles.surfaceContainerHighest, 0.4),
       })}

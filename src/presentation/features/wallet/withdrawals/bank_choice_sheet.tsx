@@ -5,6 +5,7 @@ import type { FinancialBankAccount } from '@/domain/wallet/financial_bank_accoun
 import type { AppNavigator } from '@/platform/navigation/navigator'
 import { useClose } from '@/platform/navigation/navigator_view'
 import { SheetHandle } from '@/presentation/shared/dialogs/sheet_handle'
+import { WrittenText } from '@/presentation/shared/layout/written_text'
 
 interface BankChoiceSheetProps {
   banks: readonly FinancialBankAccount[]
@@ -29,7 +30,10 @@ export function BankChoiceSheet({ banks, selectedId }: BankChoiceSheetProps) {
             <ListItemIcon>
               <AccountBalanceOutlined />
             </ListItemIcon>
-            <ListItemText primary={label} secondary={<bdi dir="ltr">{maskedIban}</bdi>} />
+            <ListItemText
+              primary={<WrittenText variant="inherit">{label}</WrittenText>}
+              secondary={<bdi dir="ltr">{maskedIban}</bdi>}
+            />
             {id === selectedId && <CheckRounded color="primary" />}
           </ListItemButton>
         ))}

@@ -1,12 +1,11 @@
 import ChevronLeftRounded from '@mui/icons-material/ChevronLeftRounded'
 import ChevronRightRounded from '@mui/icons-material/ChevronRightRounded'
-import { Box, IconButton, type Theme } from '@mui/material'
+import { Box, IconButton, type Theme, Typography } from '@mui/material'
 import { type KeyboardEvent, type PointerEvent, useState } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { LeftToRight } from '@/core/theme/app_theme_provider'
 import type { MeasurementPoint } from '@/domain/workout/records/body_measurement'
 import { useElementWidth } from '@/presentation/shared/layout/use_element_width'
-import { WrittenText } from '@/presentation/shared/layout/written_text'
 import { chartHeight, chartMargins, findNearest, layOutLine } from './line_layout'
 
 interface LineChartProps {
@@ -87,9 +86,9 @@ export function LineChart({ points, writeValue, writeLevel, writeDate }: LineCha
         >
           <ChevronLeftRounded />
         </IconButton>
-        <WrittenText variant="titleSmall" component="p" role="status" sx={{ textAlign: 'center' }}>
+        <Typography variant="titleSmall" component="p" role="status" dir="auto" sx={{ textAlign: 'center' }}>
           {caption}
-        </WrittenText>
+        </Typography>
         <IconButton
           aria-label={translate.get('workout.progress.next')}
           disabled={selected >= last}

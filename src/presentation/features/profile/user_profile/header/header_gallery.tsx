@@ -88,6 +88,7 @@ const topStyle = {
   right: 8,
   display: 'flex',
   justifyContent: 'space-between',
-  pointerEvents: 'none',
-  '& > *': { pointerEvents: 'auto' },
+  alignItems: 'start',
+  // Between the buttons the photo takes the taps.
+  height: 0,
 } as const

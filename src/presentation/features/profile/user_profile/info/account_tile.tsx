@@ -4,6 +4,7 @@ import { atMostLines } from '@/core/theme/at_most_lines'
 import { withAlpha } from '@/core/theme/colors'
 import { mirroredIcon } from '@/core/theme/mirrored_icon'
 import { IconBadge } from '@/presentation/shared/feedback/icon_badge'
+import { DirectedText } from '@/presentation/shared/layout/directed_text'
 
 interface AccountTileProps {
   icon: typeof SvgIcon
@@ -42,7 +43,7 @@ export function AccountTile({
             dir={isLeftToRight ? 'ltr' : 'auto'}
             sx={valueStyle}
           >
-            {value}
+            {isLeftToRight ? value : <DirectedText>{value}</DirectedText>}
           </Typography>
         )}
       </Box>
