@@ -28,6 +28,8 @@ async function writtenChat(phone: Phone) {
   for (const line of lines.slice(6)) residents.say(coach.id, line)
   await phone.tap('label.chats')
   await phone.find('button', 'Warm up', { exact: false }).waitFor()
+  // The banner lies over the list.
+  await phone.page.locator('[role=alert] ~ button').last().tap()
 }
 
 export const screens: Screens = {
