@@ -10,6 +10,6 @@ export const firstLine = {
   '&[data-mixed="true"]': { maxHeight: '1lh', whiteSpace: 'normal', overflowWrap: 'anywhere' },
 } as const
 
-/** Whether the text has letters of both directions. */
+/** Whether some of a Persian text runs from the left: English words, or numbers with signs between them. */
 export const isMixed = (text: string): boolean =>
-  /\p{Script=Arabic}/u.test(text) && /\p{Script=Latin}/u.test(text)
+  /\p{Script=Arabic}/u.test(text) && /\p{Script=Latin}|\p{Nd}[ ()+×*–-]+\p{Nd}/u.test(text)

@@ -41,22 +41,52 @@ export function readLines(text: string): WrittenLine[] {
   })
 }
 
-/** What is written without a space is one: "10:30", "1,200,000", "3-1-2-0", "4×10", "+2.5kg". */
-const one = String.raw`\+?\p{Nd}(?:[\p{Nd}\p{Script=Latin}.,:/٫٬×*–-]*[\p{Nd}\p{Script=Latin}])?`
-/** The groups of a phone's number, which begins with "+" or zero, … */
-const phone = String.raw`(?:\+\p{Nd}|[0۰]\p{Nd}{2})(?:[ -]?\p{Nd}){7,13}(?![ -]?\p{Nd})`
-/** … and of a bank card. No row of round numbers is one. */
-const card = String.raw`(?<!\p{Nd} )(?!(?:\p{Nd}{3}[05۰۵][ -]?){4})[4-9۴-۹]\p{Nd}{3}(?:[ -]\p{Nd}{4}){3}(?![ -]?\p{Nd})`
+export interface WrittenPart {
+  readonly text: string
+  /**
+   * How a number keeps its order beside Persian words: `apart` from what stands around it, or `on` with the English that
+   * follows it.
+   */
+  readonly runs?: 'apart' | 'on'
+}
 
-const besideEnglish = new RegExp(`(${one}(?: ${one})*)`, 'u')
-/** One that follows English words, as in "Week 2", belongs to them. */
-const besidePersian = new RegExp(`(?<!\\p{Script=Latin}\\P{L}*)(${phone}|${card}|${one})`, 'u')
+const amount = String.raw`\p{Nd}+(?:[.,:/٫٬،]\p{Nd}+)*`
+/** "3-1-2-0", "4×10", "20+10+5", "+2.5": the browser would turn them around. */
+const joined = String.raw`(?:\+|(?<![^\s(])-)?${amount}(?:(?:[+–-]| ?[×*] ?)${amount})*`
+/** The groups of one number: of a phone, … */
+const between = '[ ()-]{0,3}'
+const phone = String.raw`(?:\((?=\+?\p{Nd}{2,4}\)))?(?:[0۰٠]\p{Nd}{2}(?:${between}\p{Nd}){8}|\+\p{Nd}{1,3}(?:${between}\p{Nd}){8,10})`
+/** … of a bank account, or of a bank card, which no row of round numbers is. */
+const account = String.raw`\p{Nd}{2}(?: \p{Nd}{4}){5} \p{Nd}{2}`
+const card = String.raw`(?!(?:\p{Nd}{3}[05۰۵٠٥][ -]{0,3}){4})[2-9۲-۹٢-٩]\p{Nd}{3}(?:[ -]{1,3}\p{Nd}{4}){3}`
 
-/**
- * The parts of a line, every second of them a number that runs from the left by itself. Numbers with spaces between them
- * follow each other as the line does: in a Persian one, "100 110 120" begins at the right.
- */
-export function splitNumbers(line: string, direction: Direction | undefined): string[] {
-  if (direction === 'ltr' && !rightToLeftLetter.test(line)) return [line]
-  return line.split(direction === 'ltr' ? besideEnglish : besidePersian)
+const besidePersian = new RegExp(
+  String.raw`(?<groups>(?:${phone}|${account}|${card})(?![+–-]?\p{Nd}))|(?<number>${joined})(?=(?<unit>[+×*–-]?\p{Script=Latin}| [\p{Ll}X])?)|(?<sign>[#@])(?=\p{Script=Latin})|[\p{L}\p{M}]+`,
+  'gu',
+)
+const besideEnglish = new RegExp(String.raw`${joined}\p{Script=Latin}*(?: ${joined}\p{Script=Latin}*)*`, 'gu')
+
+/** The parts of a line, in which numbers have to be told from words. */
+export function splitNumbers(line: string, direction: Direction | undefined): WrittenPart[] {
+  const parts: WrittenPart[] = []
+  let end = 0
+  const add = (text: string, index: number, runs: WrittenPart['runs']) => {
+    if (index > end) parts.push({ text: line.slice(end, index) })
+    parts.push({ text, runs })
+    end = index + text.length
+  }
+  if (direction === 'ltr') {
+    if (rightToLeftLetter.test(line))
+      for (const { 0: text, index } of line.matchAll(besideEnglish)) add(text, index, 'apart')
+  } else {
+    // What follows English, as in "Week 2", runs on with it.
+    let before: Direction | undefined
+    for (const { 0: text, index, groups } of line.matchAll(besidePersian)) {
+      if (!groups?.groups && !groups?.number && !groups?.sign) before = directionOf(text)
+      else if (before === 'ltr') continue
+      else if (groups.unit || groups.sign) add(text, index, 'on')
+      else if (groups.groups || /[+×*–-]/.test(text)) add(text, index, 'apart')
+    }
+  }
+  return end < line.length ? [...parts, { text: line.slice(end) }] : parts
 }

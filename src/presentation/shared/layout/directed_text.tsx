@@ -35,19 +35,23 @@ export function DirectedText({
   })
 }
 
-/** Words, with numbers that keep their digits in order. */
+/** Words, with numbers that keep their order. */
 export function renderNumbers(words: string, direction: Direction | undefined): ReactNode {
-  const parts = splitNumbers(words, direction)
-  return parts.length === 1
-    ? words
-    : parts.map((part, index) => {
-        const key = index
-        return index % 2 === 0 ? (
-          part
-        ) : (
-          <bdi key={key} dir="ltr">
-            {part}
-          </bdi>
-        )
-      })
+  return splitNumbers(words, direction).map(({ text, runs }, index) => {
+    const key = index
+    if (!runs) return text
+    if (runs === 'apart') {
+      return (
+        <bdi key={key} dir="ltr">
+          {text}
+        </bdi>
+      )
+    }
+    return (
+      <Fragment key={key}>
+        <span data-runs="ltr" />
+        {text}
+      </Fragment>
+    )
+  })
 }
