@@ -77,7 +77,7 @@ journeyAtHome(
     await openSportsProfile(phone)
     await tapTile(phone, coach.name)
     const question = phone.find('heading', 'label.confirm_action')
-    for (const pause of [100, 200, 300]) {
+    for (const pause of [100, 300, 450]) {
       const end = await aimAt(phone, phone.find('button', 'label.end_relationship'))
       await end()
       await pass(pause)
@@ -89,9 +89,10 @@ journeyAtHome(
     await phone.tap('label.end_relationship')
     await phone.tap('label.end_relationship')
     const ask = await aimAt(phone, phone.find('button', 'label.send_coaching_request'))
-    await ask()
-    await pass(300)
-    await ask()
+    for (const pause of [300, 300, 300]) {
+      await ask()
+      await pass(pause)
+    }
     await phone.find('button', 'label.cancel').waitFor()
     await pass(500)
     expect(await question.count()).toBe(0)

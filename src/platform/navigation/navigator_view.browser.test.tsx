@@ -121,7 +121,7 @@ test('a sheet with something to lose asks, whichever way it is closed, and stays
   await expect.poll(placeOf).toBe(place)
   navigator.back()
   // A tap beside that comes at once was meant for what had opened the sheet.
-  await new Promise((passed) => setTimeout(passed, 500))
+  await new Promise((passed) => setTimeout(passed, 700))
   await page.elementLocator(document.body).click({ position: { x: 1, y: 1 } })
   expect(ask).toHaveBeenCalledTimes(2)
 
@@ -150,7 +150,7 @@ test.each(['dialog', 'sheet'] as const)(
     await button('home').dblClick({ position: { x: 1, y: 1 } })
     await expect.element(page.getByText('question')).toBeVisible()
     expect(navigator.openRoutes).toHaveLength(1)
-    await new Promise((passed) => setTimeout(passed, 500))
+    await new Promise((passed) => setTimeout(passed, 700))
     await page.elementLocator(document.body).click({ position: { x: 400, y: 1 } })
     expect(navigator.openRoutes).toHaveLength(0)
   },

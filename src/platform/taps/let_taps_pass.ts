@@ -1,18 +1,30 @@
 /** In milliseconds: nobody sees something new and presses it sooner. */
-export const reaction = 400
+export const reaction = 500
 /** In milliseconds: what a double tap takes at most, for what people tap again and again. */
 export const doubleTap = 250
 
 /**
- * For a while, taps pass an element by. Keyboards and screen readers press what they have named, wherever it stands.
- * Returns the way to end this sooner.
+ * For a while, taps pass an element by, and longer where they go on: whoever gives them has not seen it yet. Keyboards
+ * and screen readers press what they have named, wherever it stands. Returns the way to end this sooner.
  */
 export function letTapsPass(element: HTMLElement, pause: number): () => void {
-  const end = () => element.style.removeProperty('pointer-events')
-  element.style.pointerEvents = 'none'
-  const timer = setTimeout(end, pause)
-  return () => {
+  const { parentElement: behind } = element
+  const latest = performance.now() + 3 * pause
+  let timer: ReturnType<typeof setTimeout>
+  const wait = () => {
     clearTimeout(timer)
-    end()
+    timer = setTimeout(end, Math.min(pause, latest - performance.now()))
   }
+  const hear = ({ target }: Event) => {
+    if (target === behind) wait()
+  }
+  const end = () => {
+    clearTimeout(timer)
+    behind?.removeEventListener('pointerup', hear)
+    element.style.removeProperty('pointer-events')
+  }
+  behind?.addEventListener('pointerup', hear)
+  element.style.pointerEvents = 'none'
+  wait()
+  return end
 }

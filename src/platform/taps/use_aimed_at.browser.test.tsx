@@ -7,7 +7,7 @@ import { useAimedAt } from './use_aimed_at'
 let root: Root
 afterEach(() => root.unmount())
 
-const pause = () => new Promise((passed) => setTimeout(passed, 500))
+const pause = () => new Promise((passed) => setTimeout(passed, 700))
 
 test('a button with another meaning takes no tap for a moment, but every key', async () => {
   const pressed: string[] = []

@@ -1,6 +1,8 @@
 import { ListItemIcon, MenuItem, MenuList, type SvgIcon } from '@mui/material'
 import type { AppNavigator, PanelPlace } from '@/platform/navigation/navigator'
 import { useClose } from '@/platform/navigation/navigator_view'
+import { doubleTap } from '@/platform/taps/let_taps_pass'
+import { useAimedAt } from '@/platform/taps/use_aimed_at'
 
 export interface PopupMenuItem<T> {
   readonly value: T
@@ -31,7 +33,8 @@ export function showPopupMenu<T>(
 function PopupMenu<T>({ items }: Pick<PopupMenuOptions<T>, 'items'>) {
   const close = useClose<T>()
   return (
-    <MenuList autoFocus sx={{ minWidth: 192, outline: 'none' }}>
+    // It opens over its button, where a double tap would choose something.
+    <MenuList ref={useAimedAt(undefined, doubleTap)} autoFocus sx={{ minWidth: 192, outline: 'none' }}>
       {items.map(({ value, icon: Icon, label, isDestructive = false, enabled = true }) => (
         <MenuItem
           key={label}
