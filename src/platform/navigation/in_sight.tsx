@@ -56,30 +56,21 @@ export function useHasStayed(): () => boolean {
 }
 
 /**
- * To have something done as long as the view is in sight: `begin` returns the way to end it, and so does the function
- * itself. Costs no rendering, as `useIsCovered` would for each row of a list whenever a page opens.
+ * Has something done as long as the view is in sight: `begin` returns the way to end it, and must stay the same
+ * function. Costs no rendering, as `useIsCovered` would for each row of a list whenever a page opens.
  */
-export function useInSight(): (begin: () => () => void) => () => void {
-  const { changes, isCovered } = useSight()
-  return useCallback(
-    (begin) => {
-      let end: (() => void) | null = null
-      const subscription = changes.subscribe(() => {
-        if (isCovered() === (end === null)) return
-        end?.()
-        end = end ? null : begin()
-      })
-      return () => {
-        subscription.unsubscribe()
-        end?.()
-      }
-    },
-    [changes, isCovered],
-  )
-}
-
-/** The same from the beginning; `begin` must stay the same function. */
 export function useWhileInSight(begin: () => () => void): void {
-  const whileInSight = useInSight()
-  useEffect(() => whileInSight(begin), [whileInSight, begin])
+  const { changes, isCovered } = useSight()
+  useEffect(() => {
+    let end: (() => void) | null = null
+    const subscription = changes.subscribe(() => {
+      if (isCovered() === (end === null)) return
+      end?.()
+      end = end ? null : begin()
+    })
+    return () => {
+      subscription.unsubscribe()
+      end?.()
+    }
+  }, [changes, isCovered, begin])
 }

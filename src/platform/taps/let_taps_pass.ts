@@ -3,11 +3,14 @@ export const reaction = 500
 /** In milliseconds: what a double tap takes at most, for what people tap again and again. */
 export const doubleTap = 250
 
+const ends = new WeakMap<HTMLElement, () => void>()
+
 /**
  * For a while, taps pass an element by, and longer where they go on: whoever gives them has not seen it yet. Keyboards
  * and screen readers press what they have named, wherever it stands. Returns the way to end this sooner.
  */
 export function letTapsPass(element: HTMLElement, pause: number): () => void {
+  ends.get(element)?.()
   const { parentElement: behind } = element
   const latest = performance.now() + 3 * pause
   let timer: ReturnType<typeof setTimeout>
@@ -23,6 +26,7 @@ export function letTapsPass(element: HTMLElement, pause: number): () => void {
     behind?.removeEventListener('pointerup', hear)
     element.style.removeProperty('pointer-events')
   }
+  ends.set(element, end)
   behind?.addEventListener('pointerup', hear)
   element.style.pointerEvents = 'none'
   wait()

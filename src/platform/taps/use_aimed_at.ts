@@ -1,5 +1,5 @@
-import { type RefCallback, useCallback } from 'react'
-import { useInSight } from '../navigation/in_sight'
+import { type RefCallback, useCallback, useRef } from 'react'
+import { useWhileInSight } from '../navigation/in_sight'
 import { letTapsPass, reaction } from './let_taps_pass'
 
 /**
@@ -8,10 +8,20 @@ import { letTapsPass, reaction } from './let_taps_pass'
  * stood there before. Given to an element, it holds for all that stands in it.
  */
 export function useAimedAt(what?: unknown, pause = reaction): RefCallback<HTMLElement> {
-  const whileInSight = useInSight()
-  // biome-ignore lint/correctness/useExhaustiveDependencies: what is new begins to stand there
+  const standing = useRef<{ element: HTMLElement; what: unknown }>(undefined)
+  const begin = useCallback(
+    () => (standing.current ? letTapsPass(standing.current.element, pause) : () => {}),
+    [pause],
+  )
+  useWhileInSight(begin)
   return useCallback(
-    (element) => (element ? whileInSight(() => letTapsPass(element, pause)) : undefined),
-    [what, pause, whileInSight],
+    (element) => {
+      // Some views hand over the same element each time they render.
+      const { current: before } = standing
+      if (!element || (before?.element === element && before.what === what)) return
+      standing.current = { element, what }
+      begin()
+    },
+    [what, begin],
   )
 }
