@@ -1,7 +1,6 @@
-import { ListItemIcon, MenuItem, MenuList, type SvgIcon } from '@mui/material'
+import { ListItemIcon, MenuItem, type MenuItemProps, MenuList, type SvgIcon } from '@mui/material'
 import type { AppNavigator, PanelPlace } from '@/platform/navigation/navigator'
 import { useClose } from '@/platform/navigation/navigator_view'
-import { doubleTap } from '@/platform/taps/let_taps_pass'
 import { useAimedAt } from '@/platform/taps/use_aimed_at'
 
 export interface PopupMenuItem<T> {
@@ -10,6 +9,8 @@ export interface PopupMenuItem<T> {
   readonly label: string
   /** For what takes something away. */
   readonly isDestructive?: boolean
+  /** Is done for good, without a question: the menu may open under a finger that taps twice. */
+  readonly isFinal?: boolean
   /** False for what cannot be done at the moment. */
   readonly enabled?: boolean
 }
@@ -33,21 +34,25 @@ export function showPopupMenu<T>(
 function PopupMenu<T>({ items }: Pick<PopupMenuOptions<T>, 'items'>) {
   const close = useClose<T>()
   return (
-    // It opens over its button, where a double tap would choose something.
-    <MenuList ref={useAimedAt(undefined, doubleTap)} autoFocus sx={{ minWidth: 192, outline: 'none' }}>
-      {items.map(({ value, icon: Icon, label, isDestructive = false, enabled = true }) => (
-        <MenuItem
-          key={label}
-          disabled={!enabled}
-          onClick={() => close(value)}
-          sx={({ roles }) => ({ minHeight: 48, ...(isDestructive && { color: roles.error }) })}
-        >
-          <ListItemIcon sx={{ color: 'inherit' }}>
-            <Icon />
-          </ListItemIcon>
-          {label}
-        </MenuItem>
-      ))}
+    <MenuList autoFocus sx={{ minWidth: 192, outline: 'none' }}>
+      {items.map(({ value, icon: Icon, label, isDestructive = false, isFinal = false, enabled = true }) => {
+        const Item = isFinal ? FinalItem : MenuItem
+        return (
+          <Item
+            key={label}
+            disabled={!enabled}
+            onClick={() => close(value)}
+            sx={({ roles }) => ({ minHeight: 48, ...(isDestructive && { color: roles.error }) })}
+          >
+            <ListItemIcon sx={{ color: 'inherit' }}>
+              <Icon />
+            </ListItemIcon>
+            {label}
+          </Item>
+        )
+      })}
     </MenuList>
   )
 }
+
+const FinalItem = (props: MenuItemProps) => <MenuItem ref={useAimedAt()} {...props} />

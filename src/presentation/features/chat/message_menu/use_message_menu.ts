@@ -61,6 +61,7 @@ export function useMessageMenu(
         icon: looks[value].icon,
         label: translate.get(looks[value].label),
         isDestructive: value === 'delete',
+        isFinal: value === 'cancelSending',
       })),
     })
     if (action) void perform(action, localId)

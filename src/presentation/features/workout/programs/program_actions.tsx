@@ -149,6 +149,7 @@ export function programMenu(
         value: activate,
         icon: PlayArrowRounded,
         label: translate.get('workout.program.activate'),
+        isFinal: true,
       },
     {
       value: assign,
@@ -166,6 +167,7 @@ export function programMenu(
       value: clone,
       icon: ContentCopyRounded,
       label: translate.get(isLocked ? 'workout.program.copy_to_edit' : 'workout.management.clone'),
+      isFinal: true,
     },
     {
       value: showRecipients,
