@@ -56,6 +56,10 @@ export const surfaceComponents: Components<Omit<Theme, 'components'>> = {
       },
     },
   },
+  MuiCollapse: {
+    // What is merely hidden is scrolled to whatever in it gets the focus, and slips away under the finger.
+    styleOverrides: { root: { overflow: 'clip' }, entered: { overflow: 'visible' } },
+  },
   MuiDialog: {
     styleOverrides: {
       paper: {

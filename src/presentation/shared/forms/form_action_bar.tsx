@@ -66,7 +66,7 @@ export function FormActionBar({
   const translate = useTranslate()
   const label = primaryLabel ?? translate.get('label.save')
   // An arrow only leads on or back.
-  const aimed = useAimedAt(`${step} ${label}`, primaryIcon ? undefined : doubleTap)
+  const aimed = useAimedAt(`${label} ${step ?? ''}`, primaryIcon ? undefined : doubleTap)
   const mayStack = stackWhenNarrow || textScale() > largeText
   const primary = (
     <Button
