@@ -34,9 +34,10 @@ export interface WrittenLine {
 /** A line without letters, such as a time, runs as the one above it. */
 export function readLines(text: string): WrittenLine[] {
   const lines = text.split('\n')
-  let direction = lines.map(directionOfLine).find(Boolean)
-  return lines.map((line) => {
-    direction = directionOfLine(line) ?? direction
+  const directions = lines.map(directionOfLine)
+  let direction = directions.find(Boolean)
+  return lines.map((line, index) => {
+    direction = directions[index] ?? direction
     return { text: line, direction }
   })
 }

@@ -72,8 +72,8 @@ export function PagedList<Item extends NonNullable<unknown>, Query>({
     items.slice(row * columns, (row + 1) * columns),
   )
   /** An empty row stands for the header. */
-  const lines = header ? [[], ...ofItems] : ofItems
-  const kept = isKept && lines.flatMap((row, place) => (row.some(isKept) ? place : []))
+  const rows = header ? [[], ...ofItems] : ofItems
+  const kept = isKept && rows.flatMap((row, place) => (row.some(isKept) ? place : []))
   const content = () => {
     if (loading) return skeleton
     if (failure) return <AppRetryFeedback message={translate.explain(failure)} onRetry={list.retry} />
@@ -90,7 +90,7 @@ export function PagedList<Item extends NonNullable<unknown>, Query>({
             </>
           ) : (
             <Virtualizer
-              data={lines}
+              data={rows}
               scrollRef={around}
               startMargin={margin}
               bufferSize={700}
