@@ -85,9 +85,10 @@ journey('a version that is too old gives way once a newer one is on the phone', 
   await watched.send('ServiceWorker.enable')
   phone.expectError('ERR_FAILED')
   // It has begun anew by itself, and the service says that it is up to date.
+  const waiting = phone.find('button', 'label.update_now').and(phone.page.locator(':disabled'))
   const hasBegunAnew = async () => {
     const type = await phone.page.evaluate(() => performance.getEntriesByType('navigation')[0]?.toJSON().type)
-    const isWaiting = type !== 'reload' && (await phone.page.getByRole('progressbar').isVisible())
+    const isWaiting = type !== 'reload' && (await waiting.isVisible())
     if (isWaiting) await watched.send('ServiceWorker.stopAllWorkers')
     return type
   }

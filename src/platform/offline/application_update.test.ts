@@ -3,6 +3,13 @@ import { ApplicationUpdate } from './application_update'
 
 afterEach(() => vi.unstubAllGlobals())
 
+/** The phone has a version, and finds the next one here. */
+function setUp(registration: EventTarget) {
+  const serviceWorker = { controller: {}, register: async () => registration }
+  vi.stubGlobal('navigator', { serviceWorker: Object.assign(new EventTarget(), serviceWorker) })
+  return new ApplicationUpdate()
+}
+
 it.each<[string, { waiting?: object; installing?: object }]>([
   ['waits', { waiting: {} }],
   ['is stored, though its registration does not know it yet', { installing: { state: 'installed' } }],
@@ -12,9 +19,18 @@ it.each<[string, { waiting?: object; installing?: object }]>([
     installing: null,
     update: async () => Object.assign(registration, found),
   })
-  const serviceWorker = { controller: {}, register: async () => registration }
-  vi.stubGlobal('navigator', { serviceWorker: Object.assign(new EventTarget(), serviceWorker) })
-  const update = new ApplicationUpdate()
+  const update = setUp(registration)
   await update.start(Promise.resolve())
   expect(await update.find()).toBe(true)
+})
+
+it('hears of a version that the browser has found before anybody listened', async () => {
+  const installing = Object.assign(new EventTarget(), { state: 'installing' })
+  const update = setUp(Object.assign(new EventTarget(), { waiting: null, installing }))
+  await update.start(Promise.resolve())
+  const isReady: boolean[] = []
+  update.isReady$.subscribe((value) => isReady.push(value))
+  installing.state = 'installed'
+  installing.dispatchEvent(new Event('statechange'))
+  expect(isReady).toEqual([false, true])
 })

@@ -58,9 +58,13 @@ export class ApplicationUpdate {
     // The next start tries again.
     if (!registration) return
     this.registration = registration
-    registration.addEventListener('updatefound', () => {
-      registration.installing?.addEventListener('statechange', () => this.look())
-    })
+    const follow = () => {
+      const found = registration.installing
+      found?.addEventListener('statechange', () => this.look(found))
+    }
+    registration.addEventListener('updatefound', follow)
+    // The browser looks for one with each start, too, and may have told of it before anybody listened.
+    follow()
     this.look()
   }
 }
