@@ -10,6 +10,7 @@ import { OrdinaryDeliverySync } from '@/application/chat/catching_up/ordinary_de
 import { ApplyChatChangesUseCase } from '@/application/chat/chats/apply_chat_changes_use_case'
 import { DeleteChatUseCase } from '@/application/chat/chats/delete_chat_use_case'
 import { ReceivedKeyVersions } from '@/application/chat/encryption/received_key_versions'
+import { UnsentRecordings } from '@/application/chat/files/unsent_recordings'
 import { ReceivedPrivateMessageUseCase } from '@/application/chat/messages/received_private_message_use_case'
 import { ReceivedSeenPrivateMessageUseCase } from '@/application/chat/messages/received_seen_private_message_use_case'
 import { SendPrivateMessageSeenUseCase } from '@/application/chat/messages/send_private_message_seen_use_case'
@@ -48,7 +49,13 @@ export const chatSync: Subsystem = {
   register(services) {
     registerStores(services)
     services.addClass(ApplyChatChangesUseCase, ChatMutationRepository, TimedMessageRepository)
-    services.addClass(DeleteChatUseCase, ChatMutationRepository, UnsentWords, ChatMutationSync)
+    services.addClass(
+      DeleteChatUseCase,
+      ChatMutationRepository,
+      UnsentWords,
+      UnsentRecordings,
+      ChatMutationSync,
+    )
     services.addClass(
       ChangeReplay,
       ChatMutationRepository,

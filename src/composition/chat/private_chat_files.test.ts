@@ -3,6 +3,7 @@ import { MessageFileTransfers } from '@/application/chat/files/message_file_tran
 import { type MicrophonePermission, VoiceRecorder } from '@/application/media/voice_recorder'
 import { Interruption } from '@/composition/test/interruption'
 import { content, folderOf, type MediaPhone, mediaPhones } from '@/composition/test/media_phone'
+import { recordedVoice } from '@/composition/test/recorded_voice'
 import { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
 import { PrivateFileError } from '@/platform/files/private_files'
 import type { PrivateMessageViewModel } from '@/presentation/features/chat/models/private_message_view_model'
@@ -121,6 +122,8 @@ describe('a picture', () => {
 })
 
 describe('a voice', () => {
+  const voice = recordedVoice(2)
+
   /** Records when the test lets it. */
   function recorderOf(phone: MediaPhone, permission: MicrophonePermission = 'granted') {
     const log: string[] = []
@@ -135,13 +138,13 @@ describe('a voice', () => {
           start = resolve
         })
         log.push('started')
-        onEncoded?.(content)
+        onEncoded?.(voice)
         return {
           ended: new Promise((resolve) => {
             unplug = resolve
           }),
           // The last words take a moment.
-          finish: () => new Promise((resolve) => setTimeout(resolve, 0, new Uint8Array(content))),
+          finish: () => new Promise((resolve) => setTimeout(resolve, 0, voice.slice())),
           cancel: async () => {
             log.push('cancelled')
           },
@@ -160,10 +163,9 @@ describe('a voice', () => {
       await new Promise((resolve) => setTimeout(resolve))
     }
     await record()
-    chat.sendRecording(0)
+    chat.sendRecording()
     start()
     await expect.poll(() => log).toEqual(['started', 'cancelled'])
-    expect(said.splice(0)).toEqual([{ name: 'recordingFailed', reason: 'failed' }])
     await record()
     start()
     await expect.poll(() => chat.state.isRecording).toBe(true)
@@ -175,14 +177,19 @@ describe('a voice', () => {
     await record()
     start()
     await expect.poll(() => chat.state.isRecording).toBe(true)
-    chat.sendRecording(2)
+    chat.sendRecording()
     await expect
       .poll(() => newest(chat)?.message)
       .toMatchObject({ status: 'sentSuccess', media: { duration: 2 } })
-    expect(said).toEqual([{ name: 'sendFeedback', messageKey: 'chat.request_sent' }])
+    expect(said.slice(2)).toEqual([{ name: 'sendFeedback', messageKey: 'chat.request_sent' }])
   })
 
-  it.each(['file', 'message'])('waits until the device has room for its %s', async (what) => {
+  it.each([
+    ['waits until the device has room for its file', 'file', false],
+    ['waits until the device has room for its message', 'message', false],
+    ['that waits for room goes with its conversation', 'file', true],
+    ['that waits for room goes with its conversation, also after a restart', 'message', true],
+  ])('%s', async (_, what, isCleared) => {
     vi.useFakeTimers({ shouldAdvanceTime: true, toFake: ['setTimeout', 'clearTimeout'] })
     const phone = await phones.take(coach)
     const { start } = recorderOf(phone)
@@ -194,13 +201,17 @@ describe('a voice', () => {
     const full = new PrivateFileError('no_space', 'full')
     if (what === 'file') vi.spyOn(phone.files, 'writeAt').mockRejectedValueOnce(full)
     else vi.spyOn(phone.services.get(PrivateMessageRepository), 'add').mockRejectedValueOnce(full)
-    chat.sendRecording(2)
-    await expect.poll(() => said).toEqual([{ name: 'notice', messageKey: 'errors.storage_full' }])
+    chat.sendRecording()
+    await expect.poll(() => said.at(-1)).toEqual({ name: 'notice', messageKey: 'chat.recording_waits' })
+    if (isCleared) await chat.clearHistory(true)
     chat.close()
     await vi.advanceTimersByTimeAsync(10_000)
-    const again = await open(phone, friend)
-    await expect.poll(() => newest(again.chat)?.message.status).toBe('sentSuccess')
     vi.useRealTimers()
+    const again = await open(phone, friend)
+    if (!isCleared) return expect.poll(() => newest(again.chat)?.message.status).toBe('sentSuccess')
+    phone.end()
+    const { chat: restarted } = await open(await phones.take(coach, phone.device), friend)
+    expect([again.chat, restarted].flatMap(({ state }) => state.messages)).toEqual([])
   })
 
   it('becomes one message, wherever the application ends once the finger is lifted', async () => {
@@ -221,7 +232,7 @@ describe('a voice', () => {
         .watch(services.get(PrivateMessageRepository), 'add')
         .watch(services.get(MessageFileTransfers), 'start')
         .watch(device.preferences, 'remove')
-      await Promise.race([chat.sendRecording(2), interruption.isKilled])
+      await Promise.race([chat.sendRecording(), interruption.isKilled])
       isThere = interruption.end()
       chat.close()
       phone.end()
@@ -243,8 +254,10 @@ describe('a voice', () => {
     start()
     await expect.poll(() => chat.state.isRecording).toBe(true)
     unplug()
-    await expect.poll(() => said).toEqual([{ name: 'recordingInterrupted' }])
-    chat.sendRecording(2)
+    await expect
+      .poll(() => said.at(-1))
+      .toEqual({ name: 'recordingInterrupted', seconds: expect.closeTo(2, 1) })
+    chat.sendRecording()
     await expect
       .poll(() => newest(chat)?.message)
       .toMatchObject({ status: 'sentSuccess', media: { duration: 2 } })
@@ -260,7 +273,7 @@ describe('a voice', () => {
     chat.startRecording()
     // Whoever answers the browser's question has to let go of the button for it.
     await expect.poll(() => said).toHaveLength(1)
-    chat.sendRecording(1)
+    chat.sendRecording()
     await expect.poll(() => said).toEqual(reasons.map((reason) => ({ name: 'recordingFailed', reason })))
     expect(chat.state.isRecording).toBe(false)
   })

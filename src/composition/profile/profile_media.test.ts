@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { mediaPhones } from '@/composition/test/media_phone'
+import { recordedVoice } from '@/composition/test/recorded_voice'
 import { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
 import type { ProfileMediaCubit } from '@/presentation/features/profile/media/profile_media_cubit'
 import { athlete, coach, friend } from '../../../local_services/people/first_people'
@@ -7,7 +8,7 @@ import { createProfileMediaCubit } from './profile_holders'
 
 const { take, order, received } = mediaPhones()
 
-const tune = new Uint8Array(700).fill(7)
+const tune = recordedVoice(4)
 const statuses = ({ files }: ProfileMediaCubit) => [...files.state.values()].map((file) => file?.status)
 
 it('a profile shows what both have sent each other, and fetches or sends what is missing', async () => {
@@ -76,7 +77,7 @@ it('what comes and what is deleted shows at once', async () => {
 
 it('a timed message is there until its time is over, which begins when it is uncovered', async () => {
   const [mine, hers] = [await take(coach), await take(athlete)]
-  await mine.transfer(await mine.store(tune, 'a.aac', { type: 'voice', seconds: 4 }, 1))
+  await mine.transfer(await mine.store(tune, 'a.aac', { type: 'voice' }, 1))
   await hers.receive(coach, 'voice')
   const pages = [
     createProfileMediaCubit(mine.services.get, athlete.id),

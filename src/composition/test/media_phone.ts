@@ -58,7 +58,7 @@ export class MediaPhone {
   async pickAndSend(
     file: Uint8Array | null,
     fileName = 'a.aac',
-    media: SendMediaMessageParams['media'] = { type: 'voice', seconds: 4 },
+    media: SendMediaMessageParams['media'] = { type: 'voice' },
     ttlSeconds: number | null = null,
   ): Promise<PrivateMessage | string> {
     const picked = temporaryPath(`${folderOf(this.person, media.type)}/${fileName}`)

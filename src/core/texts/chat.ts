@@ -47,6 +47,10 @@ export const chat = defineTexts({
     'The microphone stopped. Send or discard what you recorded',
   ],
   'chat.recording_failed': ['صدا ضبط نشد؛ دوباره تلاش کنید', 'The recording failed. Please try again'],
+  'chat.recording_waits': [
+    'این صدا هنوز در دستگاه جا نمی‌شود؛ کمی جا باز کنید تا خودش ارسال شود',
+    'There is no room for the recording yet. Free some, and it is sent by itself',
+  ],
   'chat.peer_deleted': ['این حساب حذف شده است.', 'This account has been deleted.'],
 
   'chat.edit_message': ['ویرایش پیام', 'Edit message'],

@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest'
+import { lengthOfVoice } from '@/domain/media/voice_length'
 import { wait } from '@/platform/promises/wait'
 import { MicrophoneRecorder } from './microphone_recorder'
 
@@ -54,12 +55,14 @@ it('records what every player plays, from the first moment on, also while the pa
   const longest = (performance.now() - startedAt) / 1000
   const voice = (await finished) ?? new Uint8Array()
   const length = await lengthOf(voice)
+  expect(lengthOfVoice(voice)).toBeCloseTo(length, 1)
   expect(length).toBeGreaterThan((await heard) - 0.1)
   expect(length).toBeLessThan(longest + 0.3)
   // What has come by any moment can be played.
   expect(new Uint8Array(await new Blob(pieces).arrayBuffer())).toEqual(voice)
   const half = new Blob(pieces.slice(0, pieces.length / 2))
   expect(await lengthOf(new Uint8Array(await half.arrayBuffer()))).toBeCloseTo(length / 2, 1)
+  expect(lengthOfVoice(voice.subarray(0, voice.length / 2))).toBeCloseTo(length / 2, 1)
   await recording?.ended
   expect((await tracks()).map(({ readyState }) => readyState)).toEqual(['ended', 'ended'])
 })

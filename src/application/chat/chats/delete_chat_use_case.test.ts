@@ -12,7 +12,9 @@ function setUp() {
   }
   const sync = { flush: vi.fn() }
   const words = { idsToClear: async () => ['draft'], settle: vi.fn() }
-  return { chats, words, sync, deleteChat: new DeleteChatUseCase(chats, { of: () => words }, sync) }
+  const recordings = { clear: vi.fn() }
+  const deleteChat = new DeleteChatUseCase(chats, { of: () => words }, recordings, sync)
+  return { chats, words, recordings, sync, deleteChat }
 }
 
 it('clears a conversation on this device alone', async () => {
@@ -40,10 +42,11 @@ it.each([
   },
 )
 
-it('leaves the unsent words alone when the conversation could not be deleted', async () => {
-  const { chats, words, deleteChat } = setUp()
+it('leaves what is unsent alone when the conversation could not be deleted', async () => {
+  const { chats, words, recordings, deleteChat } = setUp()
   chats.clearChat.mockRejectedValueOnce(new Error('full'))
   const params = { peerId: 'peer', forEveryone: true, removeConversation: true }
   expect(await deleteChat.call('me', params)).toEqual(failed(new StorageFailure()))
   expect(words.settle).not.toHaveBeenCalled()
+  expect(recordings.clear).not.toHaveBeenCalled()
 })

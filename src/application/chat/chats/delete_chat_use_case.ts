@@ -6,6 +6,7 @@ import type { ConversationCommand } from '@/domain/chat/chats/chat_command'
 import type { ChatMutationRepository } from '@/domain/chat/chats/chat_mutation_repository'
 import type { Conversation } from '@/domain/chat/chats/conversation'
 import type { ChatMutationSync } from '../catching_up/chat_mutation_sync'
+import type { UnsentRecordings } from '../files/unsent_recordings'
 import type { ConversationWords } from '../messages/conversation_words'
 
 interface Params {
@@ -26,6 +27,7 @@ export class DeleteChatUseCase extends AccountUseCase<void, Params> {
     private readonly words: {
       of(conversation: Conversation): Pick<ConversationWords, 'idsToClear' | 'settle'>
     },
+    private readonly recordings: Pick<UnsentRecordings, 'clear'>,
     private readonly sync: Pick<ChatMutationSync, 'flush'>,
   ) {
     super()
@@ -47,6 +49,7 @@ export class DeleteChatUseCase extends AccountUseCase<void, Params> {
       const wordsIds = await words.idsToClear({ isDeleted: removeConversation })
       await this.chats.clearChat(conversation, boundary, isForThisDevice ? undefined : command, wordsIds)
       words.settle(wordsIds)
+      await this.recordings.clear(conversation)
       if (!isForThisDevice) this.sync.flush(accountId)
       return success()
     } catch {

@@ -12,6 +12,7 @@ import type { PrivateMessage } from '@/domain/chat/messages/private_message'
 import { largestUpload } from '@/domain/media/file_limits'
 import { type FilePath, temporaryPath, userFilePath } from '@/domain/media/file_path'
 import { type MediaMessage, writeMediaMessage } from '@/domain/media/media_message'
+import { lengthOfVoice } from '@/domain/media/voice_length'
 import type { SendPrivateMessageUseCase } from '../messages/send_private_message_use_case'
 import type { MessageFileServices } from './message_file_services'
 
@@ -26,7 +27,7 @@ export interface VideoSelection {
 export type PickedMedia =
   | { readonly type: 'image'; readonly displayName: string }
   | { readonly type: 'video'; readonly displayName: string; readonly selection: VideoSelection }
-  | { readonly type: 'voice'; readonly seconds: number }
+  | { readonly type: 'voice' }
 
 export interface SendMediaMessageParams {
   readonly receiverId: string
@@ -48,10 +49,13 @@ const isOfNoUse = (failure: Failure) =>
 export const isMediaRefused = (failure: Failure) =>
   isOfNoUse(failure) || failure instanceof AuthenticationFailure
 
+const mayBeSentLater = ({ type }: PickedMedia, failure: Failure) =>
+  failure instanceof AuthenticationFailure || (type === 'voice' && !isOfNoUse(failure))
+
 /**
  * Stores the message for a file that the user has picked or recorded. Nothing is sent yet: `UploadMessageFileUseCase`
- * does that. The file goes when the message is refused, but stays when that could not be stored, or for somebody who
- * only has to sign in again.
+ * does that. Without a message the file goes, but stays for somebody who only has to sign in again. A recording has no
+ * other copy, so it stays as long as its message can still be stored.
  */
 export class SendMediaMessageUseCase extends AccountUseCase<PrivateMessage, SendMediaMessageParams> {
   constructor(
@@ -70,7 +74,7 @@ export class SendMediaMessageUseCase extends AccountUseCase<PrivateMessage, Send
     const result = flatResult(
       await this.services.guard.runAsync(work, { context: 'SendMediaMessageUseCase' }),
     )
-    if (!result.ok && isOfNoUse(result.failure)) await this.discard(picked)
+    if (!result.ok && !mayBeSentLater(params.media, result.failure)) await this.discard(picked)
     return result
   }
 
@@ -120,8 +124,8 @@ export class SendMediaMessageUseCase extends AccountUseCase<PrivateMessage, Send
   ): Promise<MediaMessage> {
     const file = { originalUniqueName, fileId: '', uploadSessionId: null, fileKey: null }
     if (media.type === 'voice') {
-      const { type, seconds: duration } = media
-      return { type, ...file, displayName: 'voice', size, mimeType: 'audio/aac', duration }
+      const duration = Math.floor(lengthOfVoice(await this.services.files.read(picked)))
+      return { ...media, ...file, displayName: 'voice', size, mimeType: 'audio/aac', duration }
     }
     const { displayName } = media
     const picture = { ...file, displayName, size: 0, blurHash: '', caption: null }

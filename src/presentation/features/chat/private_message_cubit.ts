@@ -85,7 +85,7 @@ export class PrivateMessageCubit extends Cubit<PrivateMessageState, PrivateMessa
   readonly sendImage: (file: Blob, displayName: string) => Promise<void>
   readonly sendVideo: (file: Blob, displayName: string, selection: VideoSelection) => Promise<void>
   readonly startRecording: () => Promise<void>
-  readonly sendRecording: (durationSeconds: number) => Promise<void>
+  readonly sendRecording: () => Promise<void>
   /** Does no harm when nothing is being recorded. */
   readonly cancelRecording: () => Promise<void>
 

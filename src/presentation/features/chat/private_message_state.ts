@@ -98,8 +98,10 @@ export type PrivateMessageEffect =
   | { readonly name: 'fieldWanted' }
   /** There is no recording, whatever the composer shows. */
   | { readonly name: 'recordingFailed'; readonly reason: RecordingFailure }
+  /** From now on the microphone hears what is said. */
+  | { readonly name: 'recordingStarted' }
   /** The microphone is gone. What was said until then waits for its user to send or to discard it. */
-  | { readonly name: 'recordingInterrupted' }
+  | { readonly name: 'recordingInterrupted'; readonly seconds: number }
   | { readonly name: 'scrollToLatest' }
   /** The message that was looked for is in the list now. */
   | { readonly name: 'showMessage'; readonly localId: number; readonly as: 'quoted' | 'firstUnread' }

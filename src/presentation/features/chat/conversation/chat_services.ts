@@ -60,7 +60,7 @@ export interface ChatServices {
 
   readonly privateFiles: Pick<PrivateFiles, 'write' | 'writeAt' | 'delete'>
   readonly sendMedia: Pick<SendMediaMessageUseCase, 'call'>
-  readonly recordings: Pick<UnsentRecordings, 'note' | 'forget'>
+  readonly recordings: Pick<UnsentRecordings, 'note' | 'forget' | 'untilCleared'>
   /** Loaded with the first recording. */
   readonly recorder: () => VoiceRecorder
 }

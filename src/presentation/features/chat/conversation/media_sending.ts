@@ -21,6 +21,8 @@ import type { UnreadMessages } from './unread_messages'
 const actionOf = { image: 'image', video: 'video', voice: 'audio' } as const
 const extensionOf = { image: 'jpg', video: 'mp4', voice: 'aac' } as const
 
+const voice = { type: 'voice' } as const
+
 const firstPause = 5_000
 const longestPause = 60_000
 
@@ -41,6 +43,8 @@ export interface SendingTap {
   readonly answered: PrivateMessageViewModel | null
   readonly latestSentAt: number | null
   readonly sentAt: number
+  /** False once the conversation was cleared: what has no message yet goes with it. */
+  readonly isWanted: () => boolean
 }
 
 /** Sends pictures, videos and voices: first the message is stored and shown, then its file is prepared and goes. */
@@ -58,13 +62,10 @@ export class MediaSending {
   /** The picked file stays what it is: the message gets a copy. */
   async sendPicked(content: Blob, media: PickedMedia): Promise<void> {
     const tap = this.tap()
-    const file = this.newFile(media.type)
-    const copied = await this.write(file, content)
-    if (copied.ok) await this.send(() => this.store(file, media, tap), media, tap)
-    else {
-      this.giveUp(tap)
-      this.chat.tell(copied.failure)
-    }
+    const stored = await this.store(this.newFile(media.type), content, media, tap)
+    if (stored?.ok) return this.follow(stored.value, media)
+    this.giveUp(tap)
+    if (stored) this.chat.tell(stored.failure)
   }
 
   newRecording(): RecordedFile {
@@ -73,40 +74,41 @@ export class MediaSending {
   }
 
   /** From now on the recording is sent, also when the application ends before its message is stored. */
-  async noteRecorded(file: RecordedFile, seconds: number, tap: SendingTap): Promise<void> {
-    const recording = await this.describe(file, { type: 'voice', seconds }, tap)
+  async noteRecorded({ name }: RecordedFile, tap: SendingTap): Promise<void> {
+    const recording = await this.describe(name, voice, tap)
     if (recording.ok) await this.services.recordings.note(this.accountId, recording.value)
   }
 
-  async discardRecorded({ name, path, copy }: RecordedFile): Promise<void> {
-    const { recordings, privateFiles, guard } = this.services
-    copy.end()
-    await recordings.forget(this.accountId, name)
-    await guard.runBoundary(() => privateFiles.delete(path), 'MediaSending.discardRecorded')
+  async discardRecorded(file: RecordedFile): Promise<void> {
+    file.copy.end()
+    await this.services.recordings.forget(this.accountId, file.name)
+    await this.discard(file)
   }
 
-  /** Of a recording there is no other copy: it waits until the device has room for its file, too. */
-  async sendRecorded(
-    file: RecordedFile,
-    content: Uint8Array,
-    seconds: number,
-    tap: SendingTap,
-  ): Promise<void> {
-    const media = { type: 'voice', seconds } as const
+  /** There is no other copy of it: it waits until the device has room for it. */
+  async sendRecorded(file: RecordedFile, content: Uint8Array, tap: SendingTap): Promise<void> {
     file.copy.end()
-    const store = async () => {
-      const written = await this.write(file, content)
-      const stored = written.ok ? await this.store(file, media, tap) : written
-      if (stored.ok) void this.services.recordings.forget(this.accountId, file.name)
-      return stored
+    for (let pause = firstPause; ; pause = Math.min(2 * pause, longestPause)) {
+      const stored = await this.store(file, content, voice, tap)
+      if (!stored) return
+      if (stored.ok) {
+        void this.services.recordings.forget(this.accountId, file.name)
+        return this.follow(stored.value, voice)
+      }
+      if (isMediaRefused(stored.failure)) {
+        this.giveUp(tap)
+        return this.chat.tell(stored.failure)
+      }
+      if (pause === firstPause) this.chat.tell({ messageKey: 'chat.recording_waits' })
+      await wait(pause)
     }
-    await this.send(store, media, tap)
   }
 
   /** To be called at once: the file's message gets this moment's place and quote. */
   tap(): SendingTap {
     const latestSentAt = this.chat.state.messages[0]?.sentAt ?? null
-    return { answered: this.replies.take(), latestSentAt, sentAt: deviceTime().getTime() }
+    const isWanted = this.services.recordings.untilCleared(this.chat.conversation)
+    return { answered: this.replies.take(), latestSentAt, sentAt: deviceTime().getTime(), isWanted }
   }
 
   /** There is nothing to be sent. */
@@ -131,31 +133,29 @@ export class MediaSending {
     return guard.runAsync(work, { context: 'MediaSending.write' })
   }
 
-  /** Waits until the device has room for the message. */
-  private async send(
-    store: () => Promise<Result<PrivateMessage>>,
-    media: PickedMedia,
-    tap: SendingTap,
-  ): Promise<void> {
-    let stored = await store()
-    if (!stored.ok) this.chat.tell(stored.failure)
-    for (let pause = firstPause; !stored.ok; pause = Math.min(2 * pause, longestPause)) {
-      if (isMediaRefused(stored.failure)) return this.giveUp(tap)
-      await wait(pause)
-      stored = await store()
-    }
-    void this.unread.answer()
-    const localId = stored.value.id
-    if (localId !== null) void this.transfer(localId, media)
+  private async discard({ path }: NewFile): Promise<void> {
+    const { privateFiles, guard } = this.services
+    await guard.runBoundary(() => privateFiles.delete(path), 'MediaSending.discard')
   }
 
-  private async store(file: NewFile, media: PickedMedia, tap: SendingTap): Promise<Result<PrivateMessage>> {
-    const message = await this.describe(file, media, tap)
+  /** Null when its conversation was cleared meanwhile. */
+  private async store(
+    file: NewFile,
+    content: Uint8Array | Blob,
+    media: PickedMedia,
+    tap: SendingTap,
+  ): Promise<Result<PrivateMessage> | null> {
+    const written = await this.write(file, content)
+    const message = written.ok ? await this.describe(file.name, media, tap) : written
+    if (!tap.isWanted()) {
+      await this.discard(file)
+      return null
+    }
     return message.ok ? this.services.sendMedia.call(this.accountId, message.value) : message
   }
 
   private async describe(
-    { name: fileName }: NewFile,
+    fileName: string,
     media: PickedMedia,
     { answered, latestSentAt, sentAt }: SendingTap,
   ): Promise<Result<SendMediaMessageParams>> {
@@ -174,10 +174,12 @@ export class MediaSending {
     return this.chat.conversation.accountId
   }
 
-  /** Goes on when the chat is closed. */
-  private async transfer(localId: number, media: PickedMedia): Promise<void> {
+  /** Its file goes, also when the chat is closed. */
+  private async follow({ id }: PrivateMessage, media: PickedMedia): Promise<void> {
+    void this.unread.answer()
+    if (id === null) return
     const end = this.actions.begin(actionOf[media.type])
-    await this.files.transfer(localId)
+    await this.files.transfer(id)
     end()
   }
 }

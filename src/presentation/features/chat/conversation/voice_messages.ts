@@ -1,4 +1,5 @@
 import type { VoiceRecorder, VoiceRecording } from '@/application/media/voice_recorder'
+import { lengthOfVoice } from '@/domain/media/voice_length'
 import type { RecordingFailure } from '../private_message_state'
 import type { ChatContext } from './chat_context'
 import type { ChatServices } from './chat_services'
@@ -51,18 +52,16 @@ export class VoiceMessages {
     await this.sending.discardRecorded(attempt.file)
   }
 
-  readonly send = async (seconds: number): Promise<void> => {
+  readonly send = async (): Promise<void> => {
     const attempt = this.letGo()
-    if (!attempt) return
+    if (!attempt?.recording) return
     const { file, recording, end } = attempt
-    // On a slow phone the microphone may not have been ready for as long as somebody spoke.
-    if (!recording) return this.chat.announce({ name: 'recordingFailed', reason: 'failed' })
     const tap = this.sending.tap()
-    void this.sending.noteRecorded(file, seconds, tap)
+    void this.sending.noteRecorded(file, tap)
     const finished = await this.services.guard.runAsync(() => recording.finish(), {
       context: 'VoiceMessages.send',
     })
-    if (finished.ok && finished.value) await this.sending.sendRecorded(file, finished.value, seconds, tap)
+    if (finished.ok && finished.value) await this.sending.sendRecorded(file, finished.value, tap)
     else {
       void this.sending.discardRecorded(file)
       this.sending.giveUp(tap)
@@ -92,6 +91,7 @@ export class VoiceMessages {
     attempt.recording = recording
     attempt.end = this.actions.begin('audio')
     this.chat.patch({ isRecording: true })
+    this.chat.announce({ name: 'recordingStarted' })
     void recording.ended.then(() => this.interrupt(attempt, recording))
     return null
   }
@@ -117,7 +117,10 @@ export class VoiceMessages {
       context: 'VoiceMessages.interrupt',
     })
     if (this.attempt !== attempt) return
-    if (finished.ok && finished.value) return this.chat.announce({ name: 'recordingInterrupted' })
+    if (finished.ok && finished.value) {
+      const seconds = lengthOfVoice(finished.value)
+      return this.chat.announce({ name: 'recordingInterrupted', seconds })
+    }
     this.letGo()
     this.chat.announce({ name: 'recordingFailed', reason: 'failed' })
     await this.sending.discardRecorded(attempt.file)

@@ -42,7 +42,6 @@ export class SampleChat extends Cubit<PrivateMessageState, PrivateMessageEffect>
   readonly send = this.remember('send')
   readonly saveEdit = this.remember('saveEdit')
   readonly setTyping = this.remember('setTyping')
-  readonly startRecording = this.remember('startRecording')
   readonly sendRecording = this.remember('sendRecording')
   readonly cancelRecording = this.remember('cancelRecording')
 
@@ -64,6 +63,11 @@ export class SampleChat extends Cubit<PrivateMessageState, PrivateMessageEffect>
 
   readonly keepPlace = (place: ReadingPlace | null): void => {
     this.place = place
+  }
+
+  readonly startRecording = async (): Promise<void> => {
+    this.asked.push(['startRecording'])
+    this.announce({ name: 'recordingStarted' })
   }
 
   readonly watchReplyTarget = () => NEVER

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { SampleChat } from '../test/sample_chat'
-import { RecordingGesture } from './recording_gesture'
+import { RecordingGesture, recordedTime } from './recording_gesture'
 import { formatRecordedTime } from './release'
 
 beforeEach(() => vi.useFakeTimers())
@@ -18,7 +18,7 @@ function setUp() {
 }
 
 it.each([
-  [2.55, { x: -59, y: -39 }, 'idle', [started, ['sendRecording', 2]]],
+  [2.55, { x: -59, y: -39 }, 'idle', [started, ['sendRecording']]],
   [2.55, { x: -61, y: 0 }, 'idle', [started, cancelled]],
   [2.55, { x: -70, y: -50 }, 'locked', [started]],
   [0.5, { x: 0, y: 0 }, 'idle', [started, cancelled]],
@@ -49,7 +49,7 @@ it('follows one finger: another one on the microphone neither begins nor ends a 
   gesture.move(2, { x: -70, y: 0 })
   expect(chat.asked).toEqual([started])
   gesture.release(3)
-  expect(chat.asked).toEqual([started, ['sendRecording', 2]])
+  expect(chat.asked).toEqual([started, ['sendRecording']])
 })
 
 it('a locked recording is slid away or sent, and ends with the chat', () => {
@@ -71,12 +71,24 @@ it('what was said before the microphone was taken away stays, whatever the finge
   const { chat, gesture } = setUp()
   gesture.press(1)
   vi.advanceTimersByTime(2500)
-  chat.tell({ name: 'recordingInterrupted' })
+  chat.tell({ name: 'recordingInterrupted', seconds: 0.4 })
   vi.advanceTimersByTime(5000)
+  expect(recordedTime(gesture.state)).toBe(400)
   gesture.release(1)
   expect(chat.asked).toEqual([started])
   gesture.send()
-  expect(chat.asked).toEqual([started, ['sendRecording', 2]])
+  expect(chat.asked).toEqual([started, ['sendRecording']])
+})
+
+it('counts from when the microphone hears something, which a slow phone takes a while for', () => {
+  const { chat, gesture, said } = setUp()
+  gesture.start('locked')
+  vi.advanceTimersByTime(1500)
+  chat.tell({ name: 'recordingStarted' })
+  vi.advanceTimersByTime(400)
+  expect(recordedTime(gesture.state)).toBe(400)
+  gesture.send()
+  expect([chat.asked, said]).toEqual([[started, cancelled], ['letGoTooEarly']])
 })
 
 it('has no recording when there is none', () => {

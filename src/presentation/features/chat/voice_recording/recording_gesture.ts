@@ -10,13 +10,18 @@ const shortestVoice = 1000
 const farthestSlide = 160
 const middle: Offset = { x: 0, y: 0 }
 
-interface RecordingState {
+export interface RecordingState {
   /** `held`: as long as the finger stays on the microphone. `locked`: without it. */
   readonly stage: 'idle' | 'held' | 'locked'
-  readonly startedAt: number
-  /** When the microphone was taken away. */
-  readonly endedAt: number | null
+  /** Since when the microphone hears what is said. On a slow phone that takes a moment. */
+  readonly startedAt: number | null
+  /** In milliseconds: what was heard before the microphone was taken away. */
+  readonly heard: number | null
 }
+
+/** In milliseconds. */
+export const recordedTime = ({ startedAt, heard }: RecordingState): number =>
+  heard ?? (startedAt === null ? 0 : performance.now() - startedAt)
 
 /** The user has let go too early for anything to be sent. */
 type LetGoTooEarly = 'letGoTooEarly'
@@ -35,14 +40,15 @@ export class RecordingGesture extends Cubit<RecordingState, LetGoTooEarly> {
       'effects' | 'startRecording' | 'sendRecording' | 'cancelRecording'
     >,
   ) {
-    super({ stage: 'idle', startedAt: 0, endedAt: null })
+    super({ stage: 'idle', startedAt: null, heard: null })
     this.own(() => clearTimeout(this.touch))
     this.own(
       chat.effects.subscribe((effect) => {
         const isOver = effect.name === 'recordingFailed' && effect.reason !== 'justAllowed'
         if (isOver) this.patch({ stage: 'idle' })
+        if (effect.name === 'recordingStarted') this.patch({ startedAt: performance.now() })
         if (effect.name !== 'recordingInterrupted') return
-        this.patch({ endedAt: performance.now() })
+        this.patch({ heard: effect.seconds * 1000 })
         this.interrupt()
       }),
     )
@@ -65,7 +71,7 @@ export class RecordingGesture extends Cubit<RecordingState, LetGoTooEarly> {
   readonly start = (stage: 'held' | 'locked'): void => {
     if (this.state.stage !== 'idle') return
     this.offset.next(middle)
-    this.emit({ stage, startedAt: performance.now(), endedAt: null })
+    this.emit({ stage, startedAt: null, heard: null })
     this.chat.startRecording()
   }
 
@@ -99,15 +105,13 @@ export class RecordingGesture extends Cubit<RecordingState, LetGoTooEarly> {
   }
 
   readonly send = (): void => {
-    const { startedAt, endedAt } = this.state
-    const time = (endedAt ?? performance.now()) - startedAt
-    if (time < shortestVoice) {
+    if (this.state.heard === null && recordedTime(this.state) < shortestVoice) {
       this.cancel()
       this.announce('letGoTooEarly')
       return
     }
     this.patch({ stage: 'idle' })
-    this.chat.sendRecording(Math.floor(time / 1000))
+    this.chat.sendRecording()
   }
 
   readonly cancel = (): void => {

@@ -16,7 +16,8 @@ const slack = 8
 
 /** Covers the composer while a voice is recorded, and shows where the finger can go. */
 export function RecordingOverlay({ gesture }: { gesture: RecordingGesture }) {
-  const { stage, startedAt, endedAt } = useCubitState(gesture)
+  const recording = useCubitState(gesture)
+  const { stage, startedAt, heard } = recording
   const navigator = useNavigator()
   const view = useRef<HTMLDivElement>(null)
   const slideStart = useRef<{ finger: number; x: number } | null>(null)
@@ -58,7 +59,7 @@ export function RecordingOverlay({ gesture }: { gesture: RecordingGesture }) {
       ref={view}
       {...guideSilence(stage !== 'idle')}
       data-stage={stage}
-      data-ended={endedAt !== null}
+      data-heard={startedAt !== null && heard === null}
       inert={!isLocked}
       onPointerDown={({ pointerId, clientX }) => {
         slideStart.current = { finger: pointerId, x: clientX }
@@ -70,7 +71,7 @@ export function RecordingOverlay({ gesture }: { gesture: RecordingGesture }) {
     >
       {stage !== 'idle' && (
         <>
-          <RecordingTimer startedAt={startedAt} endedAt={endedAt} />
+          <RecordingTimer recording={recording} />
           <CancelIndicator onCancel={gesture.cancel} />
           <LockIndicator isLocked={isLocked} />
           <MicWaveButton isLocked={isLocked} onSend={gesture.send} />
@@ -94,8 +95,8 @@ const overlayStyle = {
     visibility: 'hidden',
     transition: 'opacity 100ms linear, visibility 0s 100ms',
   },
-  // Nothing moves where nothing is heard any more.
-  '&[data-ended="true"] *': { animation: 'none' },
+  // Nothing moves where nothing is heard yet, or any more.
+  '&[data-heard="false"] *': { animation: 'none' },
   // What was slid springs back when it is let go.
   '&[data-stage="locked"]:not(:active) > *': { transition: 'right 350ms cubic-bezier(0.3, 1.8, 0.5, 1)' },
 } as const

@@ -6,6 +6,7 @@ import { localDigits } from '@/core/formats/local_digits'
 import { useTranslate } from '@/core/texts/translate'
 import { withAlpha } from '@/core/theme/colors'
 import { SteadyNumbers } from '@/presentation/shared/feedback/steady_numbers'
+import { type RecordingState, recordedTime } from './recording_gesture'
 import { formatRecordedTime } from './release'
 
 const tenth = 100
@@ -14,13 +15,13 @@ const shine = keyframes`from { background-position-x: 200% } to { background-pos
 const pulse = keyframes`from { scale: 0.85 } to { scale: 1.15 }`
 
 /** How long the recording is already. */
-export function RecordingTimer({ startedAt, endedAt }: { startedAt: number; endedAt: number | null }) {
+export function RecordingTimer({ recording }: { recording: RecordingState }) {
   const { language } = useTranslate()
-  const [now, setNow] = useState(startedAt)
+  const [time, setTime] = useState(0)
   useEffect(() => {
-    const ticking = setInterval(() => setNow(performance.now()), tenth)
+    const ticking = setInterval(() => setTime(recordedTime(recording)), tenth)
     return () => clearInterval(ticking)
-  }, [])
+  }, [recording])
   return (
     <Box
       role="timer"
@@ -43,7 +44,7 @@ export function RecordingTimer({ startedAt, endedAt }: { startedAt: number; ende
       })}
     >
       <MicRounded />
-      <SteadyNumbers text={localDigits(formatRecordedTime((endedAt ?? now) - startedAt), language)} />
+      <SteadyNumbers text={localDigits(formatRecordedTime(time), language)} />
     </Box>
   )
 }
