@@ -1,6 +1,6 @@
 import { AccountContext } from '@/core/context/account_context'
 import { type JsonReader, type JsonRecord, list, mapOf, object, orNull, text } from '@/core/json/json_reader'
-import { noAiWork, type WorkoutAiWork } from '@/domain/workout/ai/workout_ai_work'
+import type { WorkoutAiWork } from '@/domain/workout/ai/workout_ai_work'
 import {
   contentOf,
   type DraftBasis,
@@ -26,7 +26,7 @@ const patience = 1000
 
 export class ProgramDraftLocalDataSource {
   /** The ids of drafts that were listed as not saved: who opens one of them does not wait for the same once more. */
-  private readonly lookedFor = new Set<string | null>()
+  private readonly lookedFor = new Set<string>()
 
   constructor(
     private readonly documents: Pick<WorkoutDocumentDao, 'get' | 'save' | 'delete' | 'list'>,
@@ -38,15 +38,11 @@ export class ProgramDraftLocalDataSource {
   async list(categoryId: string): Promise<ListedDraft[]> {
     const { programDrafts } = documentKeys
     const kept = await this.documents.list(AccountContext.currentId, programDrafts, readListedDraft)
-    const drafts = kept.map(({ key, value: { name, draftId, ...listed } }) => {
-      const ofDraft = listed.categoryId ?? categoryId
-      const programId = key.slice(programDrafts.length)
-      const isNew = key === documentKeys.programDraft(ofDraft, null)
-      return { subject: { categoryId: ofDraft, programId: isNew ? null : programId }, name, draftId }
-    })
-    const ofLibrary = drafts.filter(({ subject }) => this.library.isShared(categoryId, subject.categoryId))
+    const ofLibrary = kept.filter(({ value }) => this.library.isShared(categoryId, value.categoryId))
     const listed = await Promise.all(
-      ofLibrary.map(async ({ subject, name, draftId }) => {
+      ofLibrary.map(async ({ key, value: { categoryId, name, draftId } }) => {
+        const isNew = key === documentKeys.programDraft(categoryId, null)
+        const subject = { categoryId, programId: isNew ? null : key.slice(programDrafts.length) }
         if (await this.putAwaySaved(subject, draftId)) return []
         this.lookedFor.add(draftId)
         return [{ subject, name }]
@@ -68,10 +64,10 @@ export class ProgramDraftLocalDataSource {
   }
 
   /** What turns out to be saved is no draft any more, unless its coach has written on. */
-  private async putAwaySaved(subject: DraftSubject, draftId: string | null): Promise<boolean> {
-    const look = draftId && this.programs.findCreated(subject.categoryId, draftId)
+  private async putAwaySaved(subject: DraftSubject, draftId: string): Promise<boolean> {
+    const look = this.programs.findCreated(subject.categoryId, draftId)
     // While nobody can look, it stays one, and its coach does not wait for more than that.
-    const program = look && (await within(patience, look).catch(() => null))
+    const program = await within(patience, look).catch(() => null)
     const kept = program && (await this.read(subject))
     if (!kept || !haveSameContent(program, contentOf(kept.draft))) return false
     await this.delete(subject)
@@ -97,17 +93,17 @@ export class ProgramDraftLocalDataSource {
 const keyOf = ({ categoryId, programId }: DraftSubject) => documentKeys.programDraft(categoryId, programId)
 
 const readListedDraft = object((field) => ({
-  categoryId: field('categoryId', text, null),
+  categoryId: field('categoryId', text),
   name: field('draft', readName),
-  draftId: field('draftId', text, null),
+  draftId: field('draftId', text),
 }))
 const readName = object((field) => field('name', text))
 
 const readBasis: JsonReader<DraftBasis> = object((field) => ({
   id: field('id', text),
   version: field('version', text, null),
-  name: field('name', text, ''),
-  known: field('known', list(text), []),
+  name: field('name', text),
+  known: field('known', list(text)),
 }))
 
 const readDraft: JsonReader<ProgramDraft> = object((field) => ({
@@ -138,6 +134,6 @@ const readKeptDraft: JsonReader<KeptDraft> = object((field) => ({
   draft: field('draft', readDraft),
   step: editorSteps.find((step) => step === field('step', text)) ?? 'details',
   open: field('open', list(text)),
-  aiWork: field('aiWork', readAiWork, noAiWork),
-  draftId: field('draftId', text, null) ?? crypto.randomUUID(),
+  aiWork: field('aiWork', readAiWork),
+  draftId: field('draftId', text),
 }))
