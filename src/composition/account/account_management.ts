@@ -49,7 +49,6 @@ export const accountManagement: Subsystem = {
     get(StartupTasks).addAfterFirstFrame('RecallNewMobileUseCase', recallNewMobiles)
     get(StartupTasks).addOnResume('RecallNewMobileUseCase', recallNewMobiles)
     const openChanges = get(OpenChangeStore)
-    get(StartupTasks).addAfterFirstFrame('OpenChangeStore.sealEarlier', openChanges.sealEarlier)
     get(AccountHooks).leftByChoice.push(
       (accountId) =>
         void get(Guard).runBoundary(

@@ -37,7 +37,7 @@ export const accounts: Subsystem = {
     services.addClass(AccountDeactivationNotice)
     services.addClass(UserAccountDao, AppDatabase)
     services.addClass(UserSettingDao, AppDatabase)
-    services.addClass(OpenChangeStore, SecureStorage, UserSettingDao, AuthStateManager)
+    services.addClass(OpenChangeStore, SecureStorage, AuthStateManager)
     services.addClass(OpenChanges, OpenChangeStore)
     services.add(
       UserSettingRepository,

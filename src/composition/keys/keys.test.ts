@@ -116,7 +116,7 @@ class Device {
     const settings = new UserSettingDao(openMemoryAppDatabase())
     const repository = new UserSettingRepositoryImpl(settings, this.services.get(Guard))
     const signedIn = { captureSession: () => () => true }
-    this.services.set(OpenChanges, new OpenChanges(new OpenChangeStore(this.storage, settings, signedIn)))
+    this.services.set(OpenChanges, new OpenChanges(new OpenChangeStore(this.storage, signedIn)))
     this.services.set(AccountSafeguards, new AccountSafeguards(repository))
     this.services.set(DomainEventPublisher, events)
     this.services.set(DomainEventStream, events)

@@ -1,9 +1,7 @@
 import type { AuthStateManager } from '@/application/account/auth_state_manager'
 import { AccountContext } from '@/core/context/account_context'
 import { list, object, orNull, parseJson, text } from '@/core/json/json_reader'
-import type { UserSettingDao } from '@/infrastructure/settings/user_setting_dao'
 import { AsyncMutex } from '@/platform/promises/async_mutex'
-import { onceDone } from '@/platform/promises/once_done'
 import type { SecureStorage } from '@/platform/secure_storage/secure_storage'
 
 /** What was sent without an answer. */
@@ -22,8 +20,7 @@ const readOpenChange = object<OpenChange>((field) => ({
   made: field('made', text, null),
 }))
 
-const prefix = 'open_change/'
-const placeOf = (accountId: string, name = '') => `${prefix}${accountId}/${name}`
+const placeOf = (accountId: string, name = '') => `open_change/${accountId}/${name}`
 
 /** How names begin whose changes hold what users tell about themselves. */
 const personalNames = ['personal-details', 'phone-number', 'bank-account', 'measurement/', 'one-rep-max/']
@@ -35,13 +32,11 @@ export class OpenChangeStore {
 
   constructor(
     private readonly storage: Pick<SecureStorage, 'readIntact' | 'writeAll' | 'keys' | 'delete'>,
-    private readonly settings: Pick<UserSettingDao, 'findByKeyPrefix' | 'deleteByUserIdAndKey'>,
     private readonly accounts: Pick<AuthStateManager, 'captureSession'>,
   ) {}
 
   async get(name: string): Promise<OpenChange | null> {
     const place = placeOf(AccountContext.currentId, name)
-    await this.sealEarlier()
     const stored = (await this.storage.readIntact([place]))[place]
     return stored ? parseJson(stored, orNull(readOpenChange)) : null
   }
@@ -67,16 +62,4 @@ export class OpenChangeStore {
       await this.storage.delete(...personal.map((name) => placeOf(accountId, name)))
     })
   }
-
-  /** What earlier versions have left in the open. */
-  readonly sealEarlier = onceDone(async () => {
-    const rows = await this.settings.findByKeyPrefix(prefix)
-    if (rows.length === 0) return
-    const entries = rows.map(({ user_account_id, setting_key, value }) => [
-      placeOf(user_account_id, setting_key.slice(prefix.length)),
-      value,
-    ])
-    await this.storage.writeAll(Object.fromEntries(entries))
-    for (const row of rows) await this.settings.deleteByUserIdAndKey(row.user_account_id, row.setting_key)
-  })
 }

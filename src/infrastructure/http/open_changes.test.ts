@@ -7,8 +7,6 @@ import {
   ValidationException,
 } from '@/core/exceptions/server_exception'
 import type { JsonRecord } from '@/core/json/json_reader'
-import { openMemoryAppDatabase } from '@/infrastructure/database/memory_app_database'
-import { UserSettingDao } from '@/infrastructure/settings/user_setting_dao'
 import { MemorySecureStorage } from '@/platform/secure_storage/memory_secure_storage'
 import { OpenChangeStore } from './open_change_store'
 import { OpenChanges } from './open_changes'
@@ -17,9 +15,8 @@ import { OpenChanges } from './open_changes'
 const library: string[] = []
 const faults: ('lost' | 'refused' | 'offline' | null)[] = []
 let storage: MemorySecureStorage
-const settings = new UserSettingDao(openMemoryAppDatabase())
 const place = 'open_change/me/book'
-const store = () => new OpenChangeStore(storage, settings, { captureSession: () => () => true })
+const store = () => new OpenChangeStore(storage, { captureSession: () => () => true })
 
 beforeEach(() => {
   storage = new MemorySecureStorage()
@@ -161,24 +158,11 @@ it('is sent again with its key, and only another wish looks for it', async () =>
   expect(wishes()).toEqual(['A', 'A', 'B', 'C', 'D', 'D'])
 })
 
-it('is sealed, also what earlier versions have left; personal details go with their user, keys of orders stay', async () => {
-  const wanted = [JSON.stringify({ wanted: 'A' })]
-  const leave = (name: string) =>
-    settings.upsert({
-      user_account_id: 'me',
-      setting_key: `open_change/${name}`,
-      value: JSON.stringify({ key: 'k1', wanted }),
-    })
-  await leave('order')
-  await leave('personal-details')
-  orders.length = 0
-  expect(await outcome(order('A'))).toBe('done')
-  expect(orders).toMatchObject([{ key: 'k1' }])
-  expect(await settings.findByKeyPrefix('open_change')).toEqual([])
-
+it('goes with its user when it holds personal details; keys of orders stay', async () => {
   faults.push('lost')
-  expect(await outcome(order('B'))).toBe('unanswered')
-  expect(await storage.keys('')).toEqual(['open_change/me/personal-details', 'open_change/me/order'])
+  expect(await outcome(order('E'))).toBe('unanswered')
+  await AccountContext.run('me', () => store().set('personal-details', { key: null, wanted: ['{}'] }))
+  expect(await storage.keys('')).toEqual(['open_change/me/order', 'open_change/me/personal-details'])
   await store().forgetPersonal('me')
   expect(await storage.keys('')).toEqual(['open_change/me/order'])
 })

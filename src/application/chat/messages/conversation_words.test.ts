@@ -1,4 +1,4 @@
-import { describe, expect, it, vi } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { DefaultGuard } from '@/core/errors/default_guard'
 import { StorageFailure } from '@/core/errors/failure'
 import { failed, type Result, success } from '@/core/errors/result'
@@ -225,45 +225,4 @@ it('refused words that are sent while others are looked for do not come back', a
   answer()
   await second
   expect([words.draft.text, words.isWaiting]).toEqual(['', false])
-})
-
-describe.each([
-  ['only a text', 'half a word', { text: 'half a word', answers: null }],
-  [
-    'a draft with its answer',
-    JSON.stringify({ id: 'a', text: 'yes', answers: '7', refused: [] }),
-    { text: 'yes', answers: '7' },
-  ],
-  [
-    'a draft in which a refused text stands that still waits to be deleted',
-    JSON.stringify({ id: 'a', text: 'yes\none', refused: ['1'] }),
-    { text: 'yes\none', answers: null },
-  ],
-  [
-    'a draft that was begun before drafts had ids',
-    JSON.stringify({ id: '', text: 'half a thought', refused: [] }),
-    { text: 'half a thought' },
-  ],
-  [
-    'a draft with a refused text, when both had just become a message',
-    JSON.stringify({ id: 'sent', text: 'yes\nno', refused: ['1'] }),
-    { text: '' },
-  ],
-  [
-    'joined texts, of which one is a message',
-    JSON.stringify([{ id: 'sent 1', text: 'yes\none', answers: null }]),
-    { text: 'yes\none' },
-  ],
-])('what an earlier version has stored: %s', (_, stored, draft) => {
-  it('is read', async () => {
-    const phone = new Phone()
-    await phone.storage.write(key, stored)
-    phone.settled.push('sent')
-    phone.refuse('1', 'one')
-    if (!stored.includes('one')) phone.refused = []
-    const { words } = await phone.start()
-    expect(words.draft).toMatchObject(draft)
-    await words.saved()
-    expect(phone.refused).toEqual([])
-  })
 })

@@ -1,7 +1,7 @@
 import { Subject } from 'rxjs'
 import type { Guard } from '@/core/errors/guard'
 import { valueOr } from '@/core/errors/result'
-import { integer, type JsonField, list, object, orNull, parseJson, text } from '@/core/json/json_reader'
+import { integer, list, object, orNull, parseJson, text } from '@/core/json/json_reader'
 import type { TextKey } from '@/core/texts/text_table'
 import type { Conversation } from '@/domain/chat/chats/conversation'
 import { longestText } from '@/domain/chat/messages/longest_text'
@@ -43,30 +43,15 @@ interface AllWords {
 }
 
 /** Whatever was on its way when the application ended has returned. */
-const readWords = (settled: ReadonlySet<string>) =>
-  object<SetAside>((field) => {
-    const words = {
-      ids: field('ids', list(text), null) ?? readEarlierIds(field, settled),
-      text: field('text', text),
-      answers: field('answers', text, null),
-    }
-    if (field('kind', text, null) !== 'edit') return { ...words, kind: 'returned' }
-    return { ...words, kind: 'edit', localId: field('localId', integer) }
-  })
-
-/** Earlier versions have put blanks between them. Before that, refused texts were named apart, and went with the first. */
-function readEarlierIds(field: JsonField, settled: ReadonlySet<string>): readonly string[] {
-  const id = field('id', text)
-  if (settled.has(id)) return [id]
-  const ids = [...id.split(' '), ...field('refused', list(text), [])].filter((one) => one !== '')
-  return ids.length > 0 ? ids : blank().ids
-}
-
-/** Earlier versions have stored one draft, and before that its text alone. */
-const readStored = (stored: string, settled: ReadonlySet<string>): readonly SetAside[] =>
-  parseJson(stored, orNull(list(readWords(settled)))) ?? [
-    parseJson(stored, orNull(readWords(settled))) ?? { ...blank(), kind: 'returned', text: stored },
-  ]
+const readWords = object<SetAside>((field) => {
+  const words = {
+    ids: field('ids', list(text)),
+    text: field('text', text),
+    answers: field('answers', text, null),
+  }
+  if (field('kind', text, null) !== 'edit') return { ...words, kind: 'returned' }
+  return { ...words, kind: 'edit', localId: field('localId', integer) }
+})
 
 export interface WordsServices {
   readonly storage: Pick<SecureStorage, 'readIntact' | 'writeAll'>
@@ -203,8 +188,8 @@ export class ConversationWords {
     const setting = await this.services.settings.get({ accountId, key: settledWordsSettingKey(peerId) })
     if (!setting.ok) throw new Error('Nobody knows which words are messages by now')
     const settled = new Set(setting.value?.value.split(' '))
-    const unsent = readStored(stored, settled).filter((one) => !isSettled(one, settled))
-    this.add(unsent)
+    const found = parseJson(stored, orNull(list(readWords))) ?? []
+    this.add(found.filter((one) => !isSettled(one, settled)))
   })
 
   private async takeRefused(): Promise<TextKey | null> {

@@ -21,8 +21,7 @@ export interface RefusedText {
 }
 
 const readRefused = object((field) => ({
-  // Only new texts say so. Those of earlier versions pass for edits, whose words return as well without a message.
-  isEdit: field('kind', text, 'edit') === 'edit',
+  isEdit: field('kind', text) === 'edit',
   value: field('value', text),
   answers: field('answers', text, null),
   messageKey: field('messageKey', text),

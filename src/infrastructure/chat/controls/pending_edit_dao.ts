@@ -83,7 +83,7 @@ export class PendingEditDao {
       [previousValue, previousEditedAt, accountId, messageId, expectedRevision, now],
     )
     if (localId === null) return
-    const words = { value, messageKey: explainRefusedChange(code) }
+    const words = { kind: 'edit', value, messageKey: explainRefusedChange(code) }
     await new AccountRecords(this.database).put(accountId, refusedTextKeyPrefix(peerId) + localId, words)
   }
 
