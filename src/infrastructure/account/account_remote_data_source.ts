@@ -59,6 +59,7 @@ export class AccountRemoteDataSource {
     await this.changes.settle({
       name: phoneChange,
       wanted: { newMobile },
+      isPersonal: true,
       send: async () => {
         await this.confirmPhoneChange(proof)
         return newMobile

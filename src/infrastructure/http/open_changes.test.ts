@@ -15,13 +15,15 @@ import { OpenChanges } from './open_changes'
 const library: string[] = []
 const faults: ('lost' | 'refused' | 'offline' | null)[] = []
 let storage: MemorySecureStorage
+let isSignedIn: boolean
 const place = 'open_change/me/book'
-const store = () => new OpenChangeStore(storage, { captureSession: () => () => true })
+const store = () => new OpenChangeStore(storage, { captureSession: () => (isSignedIn ? () => true : null) })
 
 beforeEach(() => {
   storage = new MemorySecureStorage()
   library.length = 0
   faults.length = 0
+  isSignedIn = true
 })
 
 async function request<T>(work: () => T, noAnswer: ServerException = new UnansweredException()): Promise<T> {
@@ -34,11 +36,12 @@ async function request<T>(work: () => T, noAnswer: ServerException = new Unanswe
 }
 
 /** As somebody whose application may have ended since the last time. */
-const save = (name: string, { corrects = false } = {}) =>
+const save = (name: string, { corrects = false, isPersonal = false } = {}) =>
   AccountContext.run('me', () =>
     new OpenChanges(store()).settle({
       name: 'book',
       wanted: { name },
+      isPersonal,
       send: () =>
         request(() => {
           if (library.includes(name)) throw new ValidationException('taken')
@@ -114,6 +117,7 @@ const order = (wanted: string) =>
     new OpenChanges(store()).settle({
       name: 'order',
       wanted: { wanted },
+      isPersonal: false,
       key: crypto.randomUUID(),
       send: (key) =>
         request(() => {
@@ -161,9 +165,15 @@ it('is sent again with its key, and only another wish looks for it', async () =>
 it('goes with its user when it holds personal details; keys of orders stay', async () => {
   faults.push('lost')
   expect(await outcome(order('E'))).toBe('unanswered')
-  await AccountContext.run('me', () => store().set('personal-details', { key: null, wanted: ['{}'] }))
-  expect(await storage.keys('')).toEqual(['open_change/me/order', 'open_change/me/personal-details'])
+  faults.push('lost', 'refused')
+  expect(await outcome(save('A', { isPersonal: true }))).toBe('unanswered')
+  expect(await storage.keys('')).toEqual(['open_change/me/order', place])
+  isSignedIn = false
   await store().forgetPersonal('me')
+  expect(await storage.keys('')).toEqual(['open_change/me/order'])
+  // It was on its way when its user left.
+  faults.push('lost', 'refused')
+  expect(await outcome(save('B', { isPersonal: true }))).toBe('unanswered')
   expect(await storage.keys('')).toEqual(['open_change/me/order'])
 })
 
@@ -180,6 +190,7 @@ it('is done once when it is asked for again while it is on its way', async () =>
       changes.settle({
         name: 'book',
         wanted: { name },
+        isPersonal: false,
         find,
         send: async () => {
           await arrived
@@ -209,7 +220,7 @@ it('is not looked for, and given up, while it is on its way', async () => {
   }
   const find = () => request(() => (library.includes('A') ? { answer: 'A' } : null))
   const changed = AccountContext.run('me', () =>
-    outcome(changes.settle({ name: 'book', wanted: {}, send, find })),
+    outcome(changes.settle({ name: 'book', wanted: {}, isPersonal: false, send, find })),
   )
   await expect.poll(() => storage.read(place)).not.toBeNull()
   const recalled = AccountContext.run('me', () => changes.recall('book', find))
@@ -238,7 +249,7 @@ it('is sent again where the service does not tell what became of it', async () =
   const find = async () => {
     throw new UnansweredException()
   }
-  const change = { name: 'number', wanted: { number: 1 }, send, find }
+  const change = { name: 'number', wanted: { number: 1 }, isPersonal: false, send, find }
   const settle = () => AccountContext.run('me', () => new OpenChanges(store()).settle(change))
   expect(await outcome(settle())).toBe('unanswered')
   expect(await outcome(settle())).toBe('done')

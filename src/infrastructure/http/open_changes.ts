@@ -18,6 +18,8 @@ interface Wish<Answer> {
   readonly name: string
   /** All that is wanted, in plain data: by that it is known again, also after a restart. */
   readonly wanted: JsonRecord
+  /** It holds details of a person, typed or measured: with the user's own sign-out it goes from the device. */
+  readonly isPersonal: boolean
   /**
    * Until it is closed, also with an answer: who has sent it may end before hearing that, and send it again. Tells the id
    * of what was made.
@@ -103,14 +105,15 @@ export class OpenChanges {
       return this.refuse(change.name, change.refusal)
     }
     const key = repeatedKey ?? change.key
-    const open = { ...(repeatedKey ? earlier : null), key, wanted: [wanted] }
+    const { isPersonal } = change
+    const open = { ...(repeatedKey ? earlier : null), key, wanted: [wanted], isPersonal }
     const answer = await this.attempt(change.name, open, () => change.send(key), earlier)
     if (!repeatedKey || !change.isOver(answer)) return answer
     return this.sendWithKey({ ...change, key: crypto.randomUUID() }, null)
   }
 
   private async findOrSend<Answer>(
-    { name, find, correct, refusal, ...change }: SoughtChange<Answer>,
+    { name, isPersonal, find, correct, refusal, ...change }: SoughtChange<Answer>,
     earlier: OpenChange | null,
   ): Promise<Answer> {
     const wanted = JSON.stringify(change.wanted)
@@ -126,7 +129,7 @@ export class OpenChanges {
     const mend = isThere && correct ? () => correct(found.answer) : null
     // What is not there now is not waited for any more.
     const stillOpen = mend || found === 'untold' ? earlier : null
-    const all = { key: null, wanted: [...new Set([wanted, ...(stillOpen?.wanted ?? [])])] }
+    const all = { key: null, wanted: [...new Set([wanted, ...(stillOpen?.wanted ?? [])])], isPersonal }
     try {
       return await this.attempt(name, all, mend ?? change.send, stillOpen)
     } catch (error) {

@@ -56,6 +56,7 @@ export class IdentityRemoteDataSource {
     await this.changes.settle({
       name: keyChange,
       wanted: { publicKey },
+      isPersonal: false,
       send: async () => {
         await this.http.put(securityService`UserIdentity/ChangeKey`, {
           ifUnanswered: 'leaveOpen',

@@ -33,6 +33,7 @@ export class UserProfileInfoRemoteDataSource {
     return this.changes.settle({
       name: 'personal-details',
       wanted: userProfileInfoRequestToJson(request),
+      isPersonal: true,
       send: () => put(request.revision),
       find: async ({ revision, ...sent }) => {
         const info = await this.getCurrent()

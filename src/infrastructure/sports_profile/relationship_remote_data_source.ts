@@ -44,6 +44,7 @@ export class RelationshipRemoteDataSource {
     const { id, requestedAt } = await this.changes.settle({
       name: `relationship/${targetUserId}/${categoryId}/${targetRole}`,
       wanted: request,
+      isPersonal: false,
       send: async () => {
         const response = await this.http.post(fitnessService`sports/relationship-requests`, {
           ifUnanswered: 'leaveOpen',

@@ -54,6 +54,7 @@ export class FinancialVerificationRemoteDataSource {
     await this.changes.settle({
       name: 'bank-account',
       wanted: { label, ...digitsToCompare(body.iban) },
+      isPersonal: true,
       send: async () => {
         await this.http.post(securityService`FinancialVerification/bank-accounts`, {
           ifUnanswered: 'leaveOpen',
@@ -77,6 +78,7 @@ export class FinancialVerificationRemoteDataSource {
     await this.changes.settle({
       name: `bank-account/${id}`,
       wanted: { label, version, ...digitsToCompare(iban) },
+      isPersonal: true,
       send: () => put(version),
       find: async (wanted) => {
         const bank = await this.findBank((one) => one.id === id && one.version !== wanted.version)
@@ -90,6 +92,7 @@ export class FinancialVerificationRemoteDataSource {
     await this.changes.settle({
       name: `bank-account/${id}/archive`,
       wanted: {},
+      isPersonal: false,
       send: async () => {
         await this.http.delete(securityService`FinancialVerification/bank-accounts/${id}`, {
           ifUnanswered: 'leaveOpen',
@@ -137,6 +140,7 @@ export class FinancialVerificationRemoteDataSource {
     await this.changes.settle({
       name: `verification-retry/${id}`,
       wanted: { version: retryVersion },
+      isPersonal: false,
       send: async () => {
         await this.http.post(securityService`FinancialVerification/requests/${id}/retry`, {
           ifUnanswered: 'leaveOpen',

@@ -80,6 +80,7 @@ export class WalletFinanceRemoteDataSource {
     await this.changes.settle({
       name: `withdrawal/${id}/cancel`,
       wanted: {},
+      isPersonal: false,
       send: async () => {
         await this.http.post(walletService`WalletFinance/withdrawals/${id}/cancel`, {
           ifUnanswered: 'leaveOpen',

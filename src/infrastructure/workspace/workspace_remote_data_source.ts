@@ -65,6 +65,7 @@ export class WorkspaceRemoteDataSource {
       name: `membership-order/${request.role}`,
       // Whoever orders the same another time wants it once more.
       wanted: { ...choice, amount: request.expectedAmount, day: localDay(deviceTime()) },
+      isPersonal: false,
       key: idempotencyKey,
       send: async (idempotencyKey) => {
         const response = await this.http.post(workspaceService`WorkspaceRequests`, {
@@ -101,6 +102,7 @@ export class WorkspaceRemoteDataSource {
     await this.changes.settle({
       name: `membership-order/${requestId}`,
       wanted: {},
+      isPersonal: false,
       send: async () => {
         await this.http.post(workspaceService`WorkspaceRequests/${requestId}/cancel`, {
           ifUnanswered: 'leaveOpen',

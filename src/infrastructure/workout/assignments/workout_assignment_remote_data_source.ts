@@ -78,6 +78,7 @@ export class WorkoutAssignmentRemoteDataSource {
     return this.changes.settle({
       name: `assignment/${assignmentId}/cancel`,
       wanted: {},
+      isPersonal: false,
       send: async () => {
         const response = await this.http.post(fitnessService`Workouts/assignments/${assignmentId}/cancel`, {
           ifUnanswered: 'leaveOpen',
@@ -113,6 +114,7 @@ export class WorkoutAssignmentRemoteDataSource {
     const { id } = await this.changes.settle({
       name: `${creations}${assignment.programId}/${athleteId}`,
       wanted: body,
+      isPersonal: false,
       key: crypto.randomUUID(),
       send: async (idempotencyKey) => {
         const response = await this.http.post(fitnessService`Workouts/assignments`, {

@@ -34,6 +34,7 @@ export class WorkoutMovementRemoteDataSource {
     return this.changes.settle({
       name: `movement-category/${categoryId}`,
       wanted: body,
+      isPersonal: false,
       send: async () => {
         const response = await this.http.post(fitnessService`Workouts/movement-categories`, {
           ifUnanswered: 'leaveOpen',
@@ -85,6 +86,7 @@ export class WorkoutMovementRemoteDataSource {
     return this.changes.settle({
       name: `movement/${target}`,
       wanted: body,
+      isPersonal: false,
       send: async () =>
         readOne(
           await this.http.post(fitnessService`Workouts/movements`, { ifUnanswered: 'leaveOpen', body }),

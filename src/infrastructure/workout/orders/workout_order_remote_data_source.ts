@@ -56,6 +56,7 @@ export class WorkoutOrderRemoteDataSource {
     await this.changes.settle({
       name: `workout-order/${orderId}/cancel`,
       wanted: {},
+      isPersonal: false,
       send: async () => {
         await this.http.post(fitnessService`Workouts/orders/${orderId}/cancel`, { ifUnanswered: 'leaveOpen' })
       },

@@ -67,6 +67,7 @@ export class WorkoutProgramRemoteDataSource {
       name: changeOfDraft(id),
       staysOpen: ({ id }) => id,
       wanted: { ...body, originalId },
+      isPersonal: false,
       send: async () =>
         readProgram(
           await this.http.post(fitnessService`Workouts/programs`, { body, ifUnanswered: 'leaveOpen' }),
@@ -112,6 +113,7 @@ export class WorkoutProgramRemoteDataSource {
     return this.changes.settle({
       name: `program-content/${program.id}`,
       wanted: programToJson(content),
+      isPersonal: false,
       send: () => this.put(program, content),
       find: async (wanted) => {
         const saved = await this.get(program.id)
@@ -149,6 +151,7 @@ export class WorkoutProgramRemoteDataSource {
     return this.changes.settle({
       name: `program-${part}/${id}`,
       wanted,
+      isPersonal: false,
       send: () => send(version),
       find: async ({ name, isArchived }) => {
         const program = await this.get(id)
@@ -182,6 +185,7 @@ export class WorkoutProgramRemoteDataSource {
       // Who copies it on another day has seen the first copy, and wants one more.
       name: `program-copy/${programId}/${localDay(deviceTime())}`,
       wanted: { known: earlier?.next === null ? earlier.items.map(({ id }) => id) : null },
+      isPersonal: false,
       send: async () =>
         readProgram(
           await existing(

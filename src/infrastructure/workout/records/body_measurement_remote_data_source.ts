@@ -41,6 +41,7 @@ export class BodyMeasurementRemoteDataSource {
     return this.changes.settle({
       name: `measurement/${categoryId}/${athleteId}`,
       wanted: body,
+      isPersonal: true,
       send: async () => {
         const response = await this.http.post(fitnessService`Workouts/body-measurements`, {
           ifUnanswered: 'leaveOpen',

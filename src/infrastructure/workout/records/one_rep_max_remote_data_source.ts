@@ -47,6 +47,7 @@ export class OneRepMaxRemoteDataSource {
       name: `one-rep-max/${scope.athleteId}/${movementId}`,
       // The same on the same day is the same: a value that is there twice cannot be deleted.
       wanted: { valueKg, day: localDay(measuredAtUtc) },
+      isPersonal: true,
       send: async () => {
         const response = await this.http.post(fitnessService`Workouts/one-rep-maxes`, {
           ifUnanswered: 'leaveOpen',
