@@ -7,7 +7,7 @@ export const chatLastClearedAtSettingKey = (peerUserId: string) => `chat.last_cl
 export const chatScrollOffsetSettingKey = (peerUserId: string) => `chat.scroll_offset.${peerUserId}`
 
 /** What was written to the peer last and is a message by now, or was deleted: its ids, with blanks between them. */
-export const settledWordsSettingKey = (peerUserId: string) => `chat.sent_draft.${peerUserId}`
+export const goneWordsSettingKey = (peerUserId: string) => `chat.sent_draft.${peerUserId}`
 
 /** Followed by the local id of a message to the peer: words that the server has refused, still sealed, and why. */
 export const refusedTextKeyPrefix = (peerUserId: string) => `chat.refused_text.${peerUserId}.`

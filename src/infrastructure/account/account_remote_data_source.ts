@@ -56,7 +56,7 @@ export class AccountRemoteDataSource {
 
   /** Proves the new number, which is the account's from then on. */
   async confirmNewMobile({ newMobile, ...proof }: PhoneChangeProof & { newMobile: string }): Promise<void> {
-    await this.changes.settle({
+    await this.changes.makeOnce({
       name: phoneChange,
       wanted: { newMobile },
       isPersonal: true,

@@ -38,7 +38,7 @@ async function request<T>(work: () => T, noAnswer: ServerException = new Unanswe
 /** As somebody whose application may have ended since the last time. */
 const save = (name: string, { corrects = false, isPersonal = false } = {}) =>
   AccountContext.run('me', () =>
-    new OpenChanges(store()).settle({
+    new OpenChanges(store()).makeOnce({
       name: 'book',
       wanted: { name },
       isPersonal,
@@ -114,7 +114,7 @@ const orders: { key: string; wanted: string; status: 'waits' | 'over' }[] = []
 
 const order = (wanted: string) =>
   AccountContext.run('me', () =>
-    new OpenChanges(store()).settle({
+    new OpenChanges(store()).makeOnce({
       name: 'order',
       wanted: { wanted },
       isPersonal: false,
@@ -187,7 +187,7 @@ it('is done once when it is asked for again while it is on its way', async () =>
     library.includes(String(wanted.name)) ? { answer: 'found' } : null
   const saveSlowly = (name: string) =>
     AccountContext.run('me', () =>
-      changes.settle({
+      changes.makeOnce({
         name: 'book',
         wanted: { name },
         isPersonal: false,
@@ -220,7 +220,7 @@ it('is not looked for, and given up, while it is on its way', async () => {
   }
   const find = () => request(() => (library.includes('A') ? { answer: 'A' } : null))
   const changed = AccountContext.run('me', () =>
-    outcome(changes.settle({ name: 'book', wanted: {}, isPersonal: false, send, find })),
+    outcome(changes.makeOnce({ name: 'book', wanted: {}, isPersonal: false, send, find })),
   )
   await expect.poll(() => storage.read(place)).not.toBeNull()
   const recalled = AccountContext.run('me', () => changes.recall('book', find))
@@ -250,7 +250,7 @@ it('is sent again where the service does not tell what became of it', async () =
     throw new UnansweredException()
   }
   const change = { name: 'number', wanted: { number: 1 }, isPersonal: false, send, find }
-  const settle = () => AccountContext.run('me', () => new OpenChanges(store()).settle(change))
-  expect(await outcome(settle())).toBe('unanswered')
-  expect(await outcome(settle())).toBe('done')
+  const attempt = () => AccountContext.run('me', () => new OpenChanges(store()).makeOnce(change))
+  expect(await outcome(attempt())).toBe('unanswered')
+  expect(await outcome(attempt())).toBe('done')
 })

@@ -70,7 +70,7 @@ export class OpenChanges {
 
   constructor(private readonly store: Pick<OpenChangeStore, 'get' | 'set' | 'names'>) {}
 
-  async settle<Answer>(change: KeyedChange<Answer> | SoughtChange<Answer>): Promise<Answer> {
+  async makeOnce<Answer>(change: KeyedChange<Answer> | SoughtChange<Answer>): Promise<Answer> {
     const { name, staysOpen } = change
     // One that is on its way now counts, too.
     const underway = await this.store.get(name)
@@ -81,7 +81,7 @@ export class OpenChanges {
         : this.findOrSend(change, earlier))
       const made = staysOpen?.(answer) ?? null
       const open = made === null ? null : await this.store.get(name).catch(() => null)
-      await this.settled(name, open && { ...open, made })
+      await this.noteOutcome(name, open && { ...open, made })
       return answer
     })
   }
@@ -154,18 +154,18 @@ export class OpenChanges {
     try {
       return await send()
     } catch (error) {
-      if (cameToNothing(error)) await this.settled(name, before)
+      if (cameToNothing(error)) await this.noteOutcome(name, before)
       throw error
     }
   }
 
   private async refuse(name: string, refusal: TextKey): Promise<never> {
-    await this.settled(name)
+    await this.noteOutcome(name)
     throw new ValidationException(refusal)
   }
 
   /** What the service has said counts, also where it cannot be noted: then the next attempt looks once more. */
-  private async settled(name: string, stillOpen: OpenChange | null = null): Promise<void> {
+  private async noteOutcome(name: string, stillOpen: OpenChange | null = null): Promise<void> {
     await this.store.set(name, stillOpen).catch(() => {})
   }
 
@@ -191,7 +191,7 @@ export class OpenChanges {
   async recall<Answer>(name: string, find: Find<Answer>): Promise<Answer | null> {
     return this.inTurn(name, async () => {
       const answer = await this.look(name, find)
-      await this.settled(name)
+      await this.noteOutcome(name)
       return answer
     })
   }

@@ -53,7 +53,7 @@ export class IdentityRemoteDataSource {
   /** Replaces the key. Without a backup the service has none for the new one. */
   async changeKey(key: Uint8Array, backup: KeyBackupDto | null): Promise<void> {
     const publicKey = encodeBase64(key)
-    await this.changes.settle({
+    await this.changes.makeOnce({
       name: keyChange,
       wanted: { publicKey },
       isPersonal: false,

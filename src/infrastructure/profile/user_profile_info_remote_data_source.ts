@@ -30,7 +30,7 @@ export class UserProfileInfoRemoteDataSource {
       })
       return response.read(readUserProfileInfo)
     }
-    return this.changes.settle({
+    return this.changes.makeOnce({
       name: 'personal-details',
       wanted: userProfileInfoRequestToJson(request),
       isPersonal: true,

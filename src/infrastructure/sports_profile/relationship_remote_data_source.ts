@@ -41,7 +41,7 @@ export class RelationshipRemoteDataSource {
     targetRole: WorkspaceRoleType
   }): Promise<WorkspaceRelationship> {
     const { targetUserId, categoryId, targetRole } = request
-    const { id, requestedAt } = await this.changes.settle({
+    const { id, requestedAt } = await this.changes.makeOnce({
       name: `relationship/${targetUserId}/${categoryId}/${targetRole}`,
       wanted: request,
       isPersonal: false,

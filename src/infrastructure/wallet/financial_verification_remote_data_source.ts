@@ -51,7 +51,7 @@ export class FinancialVerificationRemoteDataSource {
 
   async addBank({ iban, label }: BankAccountEdit): Promise<void> {
     const body = { iban: normalizeIban(iban), label }
-    await this.changes.settle({
+    await this.changes.makeOnce({
       name: 'bank-account',
       wanted: { label, ...digitsToCompare(body.iban) },
       isPersonal: true,
@@ -75,7 +75,7 @@ export class FinancialVerificationRemoteDataSource {
       })
       return version
     }
-    await this.changes.settle({
+    await this.changes.makeOnce({
       name: `bank-account/${id}`,
       wanted: { label, version, ...digitsToCompare(iban) },
       isPersonal: true,
@@ -89,7 +89,7 @@ export class FinancialVerificationRemoteDataSource {
   }
 
   async archiveBank({ id, version }: FinancialBankAccount): Promise<void> {
-    await this.changes.settle({
+    await this.changes.makeOnce({
       name: `bank-account/${id}/archive`,
       wanted: {},
       isPersonal: false,
@@ -137,7 +137,7 @@ export class FinancialVerificationRemoteDataSource {
   }
 
   async retryRequest({ id, retryVersion }: FinancialVerificationRequest): Promise<void> {
-    await this.changes.settle({
+    await this.changes.makeOnce({
       name: `verification-retry/${id}`,
       wanted: { version: retryVersion },
       isPersonal: false,

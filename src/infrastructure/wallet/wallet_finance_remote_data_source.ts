@@ -77,7 +77,7 @@ export class WalletFinanceRemoteDataSource {
   }
 
   async cancelWithdrawal({ id, version }: WalletWithdrawal): Promise<void> {
-    await this.changes.settle({
+    await this.changes.makeOnce({
       name: `withdrawal/${id}/cancel`,
       wanted: {},
       isPersonal: false,

@@ -60,7 +60,7 @@ export class WorkspaceRemoteDataSource {
 
   async createRequest(request: WorkspaceRequestParams): Promise<WorkspaceOrder> {
     const { idempotencyKey, expectedQuoteToken, ...choice } = requestToJson(request)
-    return this.changes.settle({
+    return this.changes.makeOnce({
       // Each role has an open order of its own.
       name: `membership-order/${request.role}`,
       // Whoever orders the same another time wants it once more.
@@ -99,7 +99,7 @@ export class WorkspaceRemoteDataSource {
   }
 
   async cancelRequest(requestId: string): Promise<void> {
-    await this.changes.settle({
+    await this.changes.makeOnce({
       name: `membership-order/${requestId}`,
       wanted: {},
       isPersonal: false,

@@ -11,7 +11,7 @@ function setUp() {
     clearChat: vi.fn(async () => {}),
   }
   const sync = { flush: vi.fn() }
-  const words = { idsToClear: async () => ['draft'], settle: vi.fn() }
+  const words = { idsToClear: async () => ['draft'], remove: vi.fn() }
   const recordings = { clear: vi.fn() }
   const deleteChat = new DeleteChatUseCase(chats, { of: () => words }, recordings, sync)
   return { chats, words, recordings, sync, deleteChat }
@@ -38,7 +38,7 @@ it.each([
     const command = { requestId: expect.any(String), action, scope, peerUserId: 'peer' }
     expect(chats.clearChat).toHaveBeenCalledWith(conversation, 'newest', command, ['draft'])
     expect(sync.flush).toHaveBeenCalledWith('me')
-    expect(words.settle).toHaveBeenCalledWith(['draft'])
+    expect(words.remove).toHaveBeenCalledWith(['draft'])
   },
 )
 
@@ -47,6 +47,6 @@ it('leaves what is unsent alone when the conversation could not be deleted', asy
   chats.clearChat.mockRejectedValueOnce(new Error('full'))
   const params = { peerId: 'peer', forEveryone: true, removeConversation: true }
   expect(await deleteChat.call('me', params)).toEqual(failed(new StorageFailure()))
-  expect(words.settle).not.toHaveBeenCalled()
+  expect(words.remove).not.toHaveBeenCalled()
   expect(recordings.clear).not.toHaveBeenCalled()
 })

@@ -25,7 +25,7 @@ export class DeleteChatUseCase extends AccountUseCase<void, Params> {
   constructor(
     private readonly chats: Pick<ChatMutationRepository, 'latestKnownMessageId' | 'clearChat'>,
     private readonly words: {
-      of(conversation: Conversation): Pick<ConversationWords, 'idsToClear' | 'settle'>
+      of(conversation: Conversation): Pick<ConversationWords, 'idsToClear' | 'remove'>
     },
     private readonly recordings: Pick<UnsentRecordings, 'clear'>,
     private readonly sync: Pick<ChatMutationSync, 'flush'>,
@@ -48,7 +48,7 @@ export class DeleteChatUseCase extends AccountUseCase<void, Params> {
       const words = this.words.of(conversation)
       const wordsIds = await words.idsToClear({ isDeleted: removeConversation })
       await this.chats.clearChat(conversation, boundary, isForThisDevice ? undefined : command, wordsIds)
-      words.settle(wordsIds)
+      words.remove(wordsIds)
       await this.recordings.clear(conversation)
       if (!isForThisDevice) this.sync.flush(accountId)
       return success()

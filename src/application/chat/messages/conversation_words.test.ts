@@ -15,11 +15,11 @@ const guard = new DefaultGuard({ capture: () => {} })
 class Phone {
   readonly storage = new MemorySecureStorage()
   /** The ids of all words that have become messages. */
-  readonly settled: string[] = []
+  readonly gone: string[] = []
   refused: RefusedText[] = []
   readonly settings = {
     get: async (): Promise<Result<UserSetting | null>> =>
-      success({ accountId: 'me', key: '', value: this.settled.join(' ') }),
+      success({ accountId: 'me', key: '', value: this.gone.join(' ') }),
   }
 
   refuse(id: string, text: string, { answers = null, editedId = null }: Partial<RefusedText> = {}): void {
@@ -72,7 +72,7 @@ it('what was typed is there until it is a message, with what it answers', async 
   expect((await phone.start()).words.draft).toMatchObject({ text: 'سلام!\nnext', answers: '7' })
   const { words: later } = await phone.start()
   const sent = later.send(later.draft.text)
-  phone.settled.push(...sent.ids)
+  phone.gone.push(...sent.ids)
   expect((await phone.start()).words.draft.text).toBe('')
   expect(sent.ids).toEqual(expect.arrayContaining([...ids]))
 })
@@ -98,7 +98,7 @@ it('a message that was stored, though its sender heard otherwise, takes no other
   const { words } = await phone.start()
   words.write('sent')
   const { ids } = words.send('sent')
-  phone.settled.push(...ids)
+  phone.gone.push(...ids)
   words.write('next')
   words.giveBack(ids)
   await words.saved()
@@ -121,11 +121,11 @@ it('what was refused returns behind other words, as far as there is room and it 
 
   const { words: later, told } = await phone.start()
   expect([told, later.draft, later.isWaiting]).toMatchObject([null, { text: 'new\nyes', answers: 'A' }, true])
-  later.settle(later.send('new\nyes').ids)
+  later.remove(later.send('new\nyes').ids)
   expect(later.draft.text).toBe('')
   later.fill()
   expect([later.draft, later.isWaiting]).toMatchObject([{ text: 'no', answers: 'B' }, true])
-  later.settle(later.send('no').ids)
+  later.remove(later.send('no').ids)
   later.fill()
   expect([later.draft.text.length, later.isWaiting]).toEqual([4_999, false])
 })
@@ -137,7 +137,7 @@ it('refused words are neither lost nor doubled when the application ends on thei
   phone.refuse('1', 'one')
   phone.refuse('2', 'edited', { editedId: 5 })
   // What an earlier edit of the same message had said was sent as a new one.
-  phone.settled.push('2')
+  phone.gone.push('2')
   const { refused } = phone
   await before.restore()
   await before.saved()
@@ -184,10 +184,10 @@ it('what is sent or typed before the stored words were read changes nothing of t
   words.write('hi')
   const { ids } = words.send('hi')
   words.write('next')
-  words.settle(ids)
+  words.remove(ids)
   await words.restore()
   expect([words.draft, words.isWaiting]).toMatchObject([{ text: 'next', answers: null }, true])
-  words.settle(words.send('next').ids)
+  words.remove(words.send('next').ids)
   words.fill()
   expect(words.draft).toMatchObject({ text: 'draft', answers: 'A' })
 })
@@ -221,7 +221,7 @@ it('refused words that are sent while others are looked for do not come back', a
   const second = words.restore()
   await first
   words.fill()
-  words.settle(words.send('one').ids)
+  words.remove(words.send('one').ids)
   answer()
   await second
   expect([words.draft.text, words.isWaiting]).toEqual(['', false])

@@ -5,7 +5,7 @@ import { integer, list, object, orNull, parseJson, text } from '@/core/json/json
 import type { TextKey } from '@/core/texts/text_table'
 import type { Conversation } from '@/domain/chat/chats/conversation'
 import { longestText } from '@/domain/chat/messages/longest_text'
-import { settledWordsSettingKey } from '@/domain/settings/user_setting_keys'
+import { goneWordsSettingKey } from '@/domain/settings/user_setting_keys'
 import type { UserSettingRepository } from '@/domain/settings/user_setting_repository'
 import { AsyncMutex } from '@/platform/promises/async_mutex'
 import { onceDone } from '@/platform/promises/once_done'
@@ -124,7 +124,7 @@ export class ConversationWords {
     this.change({ draft, setAside: [...others, ...setAside] })
   }
 
-  /** The text is about to be a message. Until `settle` or `giveBack` it stands nowhere else. */
+  /** The text is about to be a message. Until `remove` or `giveBack` it stands nowhere else. */
   send(words: string): Words {
     const leaving = { ...this.draft, kind: 'leaving', text: words } as const
     this.use({ draft: blank(), setAside: [...this.all.setAside, leaving] })
@@ -132,11 +132,11 @@ export class ConversationWords {
   }
 
   /** They are a message, or were cleared. */
-  settle(ids: readonly string[]): void {
-    const settled = new Set(ids)
+  remove(ids: readonly string[]): void {
+    const gone = new Set(ids)
     const { draft, setAside } = this.all
-    const remaining = setAside.filter((one) => !isSettled(one, settled))
-    this.change({ draft: isSettled(draft, settled) ? blank() : draft, setAside: remaining })
+    const remaining = setAside.filter((one) => !isGone(one, gone))
+    this.change({ draft: isGone(draft, gone) ? blank() : draft, setAside: remaining })
   }
 
   giveBack(ids: readonly string[]): void {
@@ -185,11 +185,11 @@ export class ConversationWords {
     const stored = (await this.services.storage.readIntact([key]))[key]
     if (!stored) return
     const { accountId, peerId } = conversation
-    const setting = await this.services.settings.get({ accountId, key: settledWordsSettingKey(peerId) })
+    const setting = await this.services.settings.get({ accountId, key: goneWordsSettingKey(peerId) })
     if (!setting.ok) throw new Error('Nobody knows which words are messages by now')
-    const settled = new Set(setting.value?.value.split(' '))
+    const gone = new Set(setting.value?.value.split(' '))
     const found = parseJson(stored, orNull(list(readWords))) ?? []
-    this.add(found.filter((one) => !isSettled(one, settled)))
+    this.add(found.filter((one) => !isGone(one, gone)))
   })
 
   private async takeRefused(): Promise<TextKey | null> {
@@ -283,4 +283,4 @@ const join = (draft: Words, next: Words): Words => {
   }
 }
 
-const isSettled = ({ ids }: Words, settled: ReadonlySet<string>) => ids.every((id) => settled.has(id))
+const isGone = ({ ids }: Words, gone: ReadonlySet<string>) => ids.every((id) => gone.has(id))

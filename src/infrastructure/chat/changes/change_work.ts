@@ -104,7 +104,7 @@ export const clearConversation = define(
     const clearedThrough = meansAll ? boundary : await clearings.meantThrough(conversation, boundary)
     await removals.clearAll(conversation, clearedThrough, now)
     if (command) await commands.queue(conversation.accountId, { ...command, clearedThrough, clearedBefore })
-    await words.settle(conversation, wordsIds)
+    await words.noteGone(conversation, wordsIds)
     if (command?.action !== 'deleteConversation') return refreshCleared(conversation)
     await words.forgetRefused(conversation)
     await chats.deleteChat(conversation)

@@ -55,7 +55,7 @@ export const addDraft = define(
   ) => {
     const message = await database.insert('private_messages', draft)
     const { accountId, peerId } = conversationOf(message)
-    await words.settle({ accountId, peerId }, wordsIds)
+    await words.noteGone({ accountId, peerId }, wordsIds)
     if (message.type !== 0) await records.putText(accountId, unfinishedUploadKeyPrefix + message.id, '0')
     await refreshChat({ accountId, peerId })
     return message

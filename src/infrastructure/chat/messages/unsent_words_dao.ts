@@ -1,5 +1,5 @@
 import type { Conversation } from '@/domain/chat/chats/conversation'
-import { refusedTextKeyPrefix, settledWordsSettingKey } from '@/domain/settings/user_setting_keys'
+import { goneWordsSettingKey, refusedTextKeyPrefix } from '@/domain/settings/user_setting_keys'
 import { AccountRecords } from '@/infrastructure/account/account_records'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
 
@@ -15,9 +15,9 @@ export class UnsentWordsDao {
   }
 
   /** They are a message by now, or went with their conversation. Refused texts among them wait no more. */
-  async settle({ accountId, peerId }: Conversation, ids: readonly string[]): Promise<void> {
+  async noteGone({ accountId, peerId }: Conversation, ids: readonly string[]): Promise<void> {
     if (ids.length === 0) return
-    const key = settledWordsSettingKey(peerId)
+    const key = goneWordsSettingKey(peerId)
     const before = (await this.records.getText(accountId, key))?.split(' ') ?? []
     await this.records.putText(accountId, key, [...ids, ...before.slice(0, remembered)].join(' '))
     await this.records.delete(accountId, ...ids)

@@ -75,7 +75,7 @@ export class WorkoutAssignmentRemoteDataSource {
   }
 
   async cancel(assignmentId: string, reason: string): Promise<WorkoutAssignmentStatus> {
-    return this.changes.settle({
+    return this.changes.makeOnce({
       name: `assignment/${assignmentId}/cancel`,
       wanted: {},
       isPersonal: false,
@@ -111,7 +111,7 @@ export class WorkoutAssignmentRemoteDataSource {
       priceConfirmed: true,
       freeConfirmed: amount === 0,
     }
-    const { id } = await this.changes.settle({
+    const { id } = await this.changes.makeOnce({
       name: `${creations}${assignment.programId}/${athleteId}`,
       wanted: body,
       isPersonal: false,

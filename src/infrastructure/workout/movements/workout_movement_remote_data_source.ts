@@ -31,7 +31,7 @@ export class WorkoutMovementRemoteDataSource {
 
   async createCategory(categoryId: string, name: string): Promise<MovementCategory> {
     const body = { ...this.in(categoryId), name: name.trim() }
-    return this.changes.settle({
+    return this.changes.makeOnce({
       name: `movement-category/${categoryId}`,
       wanted: body,
       isPersonal: false,
@@ -83,7 +83,7 @@ export class WorkoutMovementRemoteDataSource {
     const target = movementCategoryId || (await this.listCategories(categoryId))[0]?.id
     if (!target) throw new Error('A movement category is required.')
     const body = { ...this.in(categoryId), movementCategoryId: target, name: name.trim() }
-    return this.changes.settle({
+    return this.changes.makeOnce({
       name: `movement/${target}`,
       wanted: body,
       isPersonal: false,

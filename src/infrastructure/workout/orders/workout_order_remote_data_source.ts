@@ -53,7 +53,7 @@ export class WorkoutOrderRemoteDataSource {
   }
 
   async cancel(orderId: string): Promise<void> {
-    await this.changes.settle({
+    await this.changes.makeOnce({
       name: `workout-order/${orderId}/cancel`,
       wanted: {},
       isPersonal: false,

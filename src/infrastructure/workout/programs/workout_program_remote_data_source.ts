@@ -63,7 +63,7 @@ export class WorkoutProgramRemoteDataSource {
     { id, isRestored, originalId }: SentDraft,
   ): Promise<WorkoutProgram> {
     const body = { ...programToJson(content), groupId: this.library.resolve(categoryId) }
-    return this.changes.settle({
+    return this.changes.makeOnce({
       name: changeOfDraft(id),
       staysOpen: ({ id }) => id,
       wanted: { ...body, originalId },
@@ -110,7 +110,7 @@ export class WorkoutProgramRemoteDataSource {
   }
 
   async update(program: ReadProgram, content: ProgramContent): Promise<WorkoutProgram> {
-    return this.changes.settle({
+    return this.changes.makeOnce({
       name: `program-content/${program.id}`,
       wanted: programToJson(content),
       isPersonal: false,
@@ -148,7 +148,7 @@ export class WorkoutProgramRemoteDataSource {
           ifUnanswered: 'leaveOpen',
         }),
       )
-    return this.changes.settle({
+    return this.changes.makeOnce({
       name: `program-${part}/${id}`,
       wanted,
       isPersonal: false,
@@ -181,7 +181,7 @@ export class WorkoutProgramRemoteDataSource {
     const earlier = await within(patience, this.list(anyCalled(beginning, categoryId), null)).catch(
       () => null,
     )
-    return this.changes.settle({
+    return this.changes.makeOnce({
       // Who copies it on another day has seen the first copy, and wants one more.
       name: `program-copy/${programId}/${localDay(deviceTime())}`,
       wanted: { known: earlier?.next === null ? earlier.items.map(({ id }) => id) : null },

@@ -38,7 +38,7 @@ export class BodyMeasurementRemoteDataSource {
   async create(scope: RecordScope, date: Date, values: MeasuredValues): Promise<string> {
     const { categoryId, athleteId } = scope
     const body = { ...values, date: localDay(date), categoryId, athleteId: athleteId ?? undefined }
-    return this.changes.settle({
+    return this.changes.makeOnce({
       name: `measurement/${categoryId}/${athleteId}`,
       wanted: body,
       isPersonal: true,

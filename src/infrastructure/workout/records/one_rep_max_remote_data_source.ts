@@ -43,7 +43,7 @@ export class OneRepMaxRemoteDataSource {
     const { movementId, valueKg } = record
     // By the service's clock: where the phone's date is wrong, an older maximum would count.
     const measuredAtUtc = new Date(record.measuredAtUtc.getTime() + this.clock.told.ahead)
-    return this.changes.settle({
+    return this.changes.makeOnce({
       name: `one-rep-max/${scope.athleteId}/${movementId}`,
       // The same on the same day is the same: a value that is there twice cannot be deleted.
       wanted: { valueKg, day: localDay(measuredAtUtc) },

@@ -28,7 +28,7 @@ export class TextSending {
     this.actions.stopTyping()
     const stored = await this.store(text, answers, ids)
     if (stored.ok) {
-      words.settle(ids)
+      words.remove(ids)
       void this.unread.answer()
       return
     }
