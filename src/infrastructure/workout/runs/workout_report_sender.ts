@@ -1,6 +1,7 @@
 import { FormatException } from '@/core/exceptions/format_exception'
 import {
   ForbiddenException,
+  isRefusal,
   NetworkException,
   ServerException,
   ValidationException,
@@ -22,7 +23,10 @@ export class WorkoutReportSender {
   private readonly underway = new Map<string, Promise<void>>()
 
   constructor(
-    private readonly runs: Pick<WorkoutRunDao, 'get' | 'mark' | 'settleReport' | 'acknowledge'>,
+    private readonly runs: Pick<
+      WorkoutRunDao,
+      'get' | 'mark' | 'settleReport' | 'forgetTimes' | 'acknowledge'
+    >,
     private readonly remote: Pick<WorkoutRunRemoteDataSource, 'get' | 'submitReport'>,
     private readonly dashboards: Pick<DashboardStore, 'invalidateAfterRun'>,
     private readonly readClocks: () => ClockReading,
@@ -51,6 +55,7 @@ export class WorkoutReportSender {
       }
       await runs.acknowledge(accountId, runId, answer)
     } catch (error) {
+      if (isRefusal(error)) await runs.forgetTimes(accountId, runId)
       // A refusal would only be repeated. Everything else can be better next time, and so can a sign-in.
       const status = refusals.some((refusal) => error instanceof refusal) ? 'blocked' : 'pending'
       const failure = error instanceof ServerException ? error.code : 'network_error'

@@ -116,8 +116,7 @@ it('finishes a run once, never before its start, and only with what it can have'
   })
   const right = { ...clocks, device: later.getTime(), counted: 3_600_000, ahead: -5000 }
   expect(await runs.settleReport('me', 'r1', right)).toEqual(report)
-  await runs.mark('me', 'r1', 'blocked')
-  await runs.unblock('me', 'r1')
+  await runs.forgetTimes('me', 'r1')
   const settledAnew = { completedAtUtc: new Date(later.getTime() - 5000).toISOString() }
   expect(await runs.settleReport('me', 'r1', right)).toMatchObject(settledAnew)
   expect(await runs.open('me', 'r1')).toBeNull()

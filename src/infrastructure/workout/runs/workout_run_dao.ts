@@ -199,8 +199,8 @@ export class WorkoutRunDao {
   }
 
   /**
-   * The result as it goes out, with the times that the service's clock would have shown. They stay unless they are refused:
-   * the service may have the result, although no answer has come, and takes it again only as it was.
+   * The result as it goes out, with the times that the service's clock would have shown. They stay until `forgetTimes`: the
+   * service may have the result, although no answer has come, and takes it again only as it was.
    */
   settleReport(accountId: string, runId: string, now: ClockReading): Promise<JsonRecord> {
     return this.database.transaction(async () => {
@@ -222,6 +222,14 @@ export class WorkoutRunDao {
       })
       return { ...report, ...times }
     })
+  }
+
+  /** The service has none of the result, whose times may be what it refuses: the next attempt settles them anew. */
+  async forgetTimes(accountId: string, runId: string): Promise<void> {
+    await this.database.run(
+      `UPDATE workout_runs SET state=json_remove(state,'$.hasServiceTimes') WHERE account_id=? AND session_id=?`,
+      [accountId, runId],
+    )
   }
 
   /** The runs whose results can go by themselves, oldest first. */
@@ -260,7 +268,7 @@ export class WorkoutRunDao {
   /** Lets the result of a run go again that was refused; without an id, those of all runs. */
   async unblock(accountId: string, runId: string | null): Promise<void> {
     await this.database.run(
-      `UPDATE workout_runs SET sync_status='pending', failure=NULL, state=json_remove(state,'$.hasServiceTimes')
+      `UPDATE workout_runs SET sync_status='pending', failure=NULL
        WHERE account_id=? AND session_id=coalesce(?,session_id) AND sync_status='blocked'`,
       [accountId, runId],
     )

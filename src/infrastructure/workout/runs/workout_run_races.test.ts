@@ -134,8 +134,8 @@ class Story {
 
     send: async (runs) => {
       if (this.random(2)) this.service.answerAll()
-      // Nobody waits for a late answer.
-      void runs.synchronize()
+      // Nobody waits for a late answer. What was refused goes only when somebody asks for that.
+      void (this.random(2) ? runs.synchronize() : runs.sendAll())
       await new Promise((done) => setTimeout(done))
     },
   }
@@ -186,7 +186,7 @@ class Story {
         AccountContext.run(accountId, async () => {
           for (let pass = 0; pass < 4; pass++) {
             this.service.answerAll()
-            await runs.synchronize()
+            await runs.sendAll()
           }
           expect(answerOf(await runs.hasUnsentResults()), 'everything was sent').toBe(false)
         }),

@@ -18,6 +18,7 @@ const fates = [
   'late',
   'doubled',
   'signedOut',
+  'forbidden',
   'garbled',
 ] as const
 
@@ -60,6 +61,7 @@ export class CountingService {
     const fate = this.isKind ? 'answered' : fates[this.random(fates.length)]
     if (fate === 'refused') throw new NetworkException('no_internet')
     if (fate === 'signedOut') throw new AuthenticationException()
+    if (fate === 'forbidden') throw new ForbiddenException()
     const answer = this.take(run, report)
     if (fate === 'doubled') return this.take(run, report)
     if (fate === 'lost') throw new NetworkException('no_internet')
