@@ -208,16 +208,12 @@ export class WorkoutRunDao {
       if (!row?.report) throw new Error('There is no report')
       const state = parseJson(row.state, record)
       const report = parseJson(row.report, record)
-      if (state.hasServiceTimes || !state.endClocks) return report
-      const end = readClocks(state.endClocks)
-      // A run that was begun by an earlier version has noted the date only.
-      const start = state.startClocks
-        ? readClocks(state.startClocks)
-        : { ...end, startId: '', device: Date.parse(String(state.startedAtUtc)) }
+      if (state.hasServiceTimes) return report
+      const [start, end] = [readClocks(state.startClocks), readClocks(state.endClocks)]
       const { startedAt, completedAt } = settleTimes({ start, end }, now)
       const times = { startedAtUtc: startedAt.toISOString(), completedAtUtc: completedAt.toISOString() }
       await this.change(accountId, runId, {
-        state: JSON.stringify({ ...state, ...times, startClocks: start, hasServiceTimes: true }),
+        state: JSON.stringify({ ...state, ...times, hasServiceTimes: true }),
         report: JSON.stringify({ ...report, ...times }),
       })
       return { ...report, ...times }
