@@ -363,6 +363,7 @@ describe('clearing', () => {
     path: 'inbox.reconcile.response',
     answer: { status: 200, body },
   })
+  const busy = { status: 409, body: { reason: 'busy', retryAfterMs: 40_000 } }
   it.each<[how: string, fault: FaultOrder]>([
     ['is silent', { method: 'EVENT', path: 'inbox.reconcile.response', answer: 'silent' }],
     ['does not hear', { method: 'PUSH', path: 'inbox.*', answer: 'silent' }],
@@ -373,8 +374,10 @@ describe('clearing', () => {
     ['says what nobody can read', answer({ conversations: [{}], remainingPeers: [] })],
     ['never gets to the conversation', answer({ conversations: [], remainingPeers: [friend.id] })],
     ['does not tell what was changed', { method: 'EVENT', path: 'chat.*.response', answer: 'silent' }],
-  ])('holds up no text when the service %s, and is asked about', async (_, fault) => {
+    ['wants long pauses', { method: 'PUSH', path: 'inbox.*', answer: busy }],
+  ])('holds up texts for a minute at most when the service %s, and is asked about', async (_, fault) => {
     const { faults, residents } = phones.services
+    residents.moment = 1_000_000
     await send('1')
     phone.device.connectivity.setOnline(false)
     await clear(phone, { removeConversation: true })
@@ -382,15 +385,33 @@ describe('clearing', () => {
     faults.order({ ...fault, times: 1_000 })
     phone = await phones.restart(phone)
     comeBack(phone)
+    const begunAt = performance.now()
     const later = async () => {
       await vi.advanceTimersByTimeAsync(1_000)
       return residents.read.map(({ text }) => text)
     }
     await expect.poll(later, { timeout: 10_000 }).toEqual(['1', '2'])
+    expect(performance.now() - begunAt).toBeLessThan(70_000)
     expect(await asked()).toMatchObject({ action: 'deleteConversation' })
     faults.clear()
+    await vi.advanceTimersByTimeAsync(60_000)
     await clear(phone, { removeConversation: true })
     await expect.poll(words).toEqual([[], []])
+  })
+
+  it('goes its way when the service says too late what is newest', async () => {
+    // An answer of hers would be news.
+    phones.services.residents.moment = 1_000_000
+    await send('1')
+    const path = 'inbox.reconcile.response'
+    phones.services.faults.order({ method: 'EVENT', path, times: 3, answer: 'silent' })
+    await clear()
+    const later = async () => {
+      await vi.advanceTimersByTimeAsync(1_000)
+      return words()
+    }
+    await expect.poll(later, { timeout: 5_000 }).toEqual([[], []])
+    expect(await asked()).toBeNull()
   })
 
   it('that nobody can check is asked about where the chat has stood', async () => {

@@ -1,3 +1,4 @@
+import { TimeoutError } from 'rxjs'
 import { AccountWorkers, type SocketAccount } from '@/application/socket/account_workers'
 import { GatedWork } from '@/application/socket/gated_work'
 import { SocketPushException } from '@/application/socket/socket_push_exception'
@@ -9,6 +10,7 @@ import type { ChatCommandRepository, NewestMessages } from '@/domain/chat/chats/
 import { ChatMutationFailedEvent } from '@/domain/chat/chats/chat_mutation_events'
 import { MessagePosition } from '@/domain/chat/messages/message_position'
 import { ObsoleteWorkException, whileCurrent } from '@/platform/promises/while_current'
+import { within } from '@/platform/promises/within'
 import type { ApplyChatChangesUseCase } from '../chats/apply_chat_changes_use_case'
 import { eachByItself } from '../sending/each_by_itself'
 import type { ChangeReplay } from './change_replay'
@@ -18,6 +20,8 @@ import { RecoveryBudget } from './recovery_budget'
 
 /** A push is waited for ten seconds, and a connection that is lost seems to stand for up to forty. */
 const mostTries = 5
+/** All tries together: a busy service wants pauses, and what was written since the clearing waits for it. */
+const longestTrying = 60_000
 
 interface ChatMutationServices extends SyncServices {
   readonly commands: ChatCommandRepository
@@ -149,26 +153,32 @@ class AccountChanges {
 
   /** Null when the server cannot say. */
   private async newestOf(peerId: string): Promise<NewestMessages | null> {
-    const { guard, questions, replay } = this.services
+    const end = performance.now() + longestTrying
     for (let tries = 1; ; tries++) {
       try {
-        // It may have been cleared already: the answer was lost, or another device has done so too.
-        await replay.run(() => this.sending.isOpen)
-        const answer = await questions.ask({
-          event: 'inbox.reconcile.request',
-          payload: { requestId: crypto.randomUUID(), operation: 'previews', peers: [peerId] },
-          repeated: ['requestId', 'operation'],
-          patience: 10_000,
-        })
-        return readNewest(this.account.id, peerId)(answer)
+        return await within(end - performance.now(), this.askForNewest(peerId))
       } catch (error) {
         if (error instanceof ObsoleteWorkException) throw error
-        const mayAnswer = error instanceof SocketPushException && !isRefusal(error)
-        if (mayAnswer && tries < mostTries) continue
-        guard.capture(error, 'ChatMutationSync.newestOf')
+        const mayAnswer =
+          error instanceof TimeoutError || (error instanceof SocketPushException && !isRefusal(error))
+        if (mayAnswer && tries < mostTries && performance.now() < end) continue
+        this.services.guard.capture(error, 'ChatMutationSync.newestOf')
         return null
       }
     }
+  }
+
+  private async askForNewest(peerId: string): Promise<NewestMessages> {
+    const { questions, replay } = this.services
+    // It may have been cleared already: the answer was lost, or another device has done so too.
+    await replay.run(() => this.sending.isOpen)
+    const answer = await questions.ask({
+      event: 'inbox.reconcile.request',
+      payload: { requestId: crypto.randomUUID(), operation: 'previews', peers: [peerId] },
+      repeated: ['requestId', 'operation'],
+      patience: 10_000,
+    })
+    return readNewest(this.account.id, peerId)(answer)
   }
 
   private async reject(command: ChatCommand, reason: string): Promise<void> {
