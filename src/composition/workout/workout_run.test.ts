@@ -164,19 +164,22 @@ it('sends a result that was refused once something is paid', async () => {
   first.close()
 })
 
-it.each([403, 409])('arrives as it was sent when its answers were lost, then came a %i', async (status) => {
-  const { first, services } = await train()
-  const result = { method: 'PUT', path: '*/reports/*' }
-  running.services.faults.order({ ...result, times: 2, answer: 'lost' })
-  running.services.faults.order({ ...result, answer: { status } })
-  await first.finish('')
-  await expect.poll(() => first.state.run?.syncStatus).toBe('blocked')
-  ahead = 3_600_000
-  vi.setSystemTime(Date.now() + ahead)
-  await forAccount(athlete.id, services.get(WorkoutRunRepository)).sendAll()
-  await expect.poll(() => first.state.run).toMatchObject({ syncStatus: 'synced', syncFailure: null })
-  first.close()
-})
+it.each<[status: number, code?: string]>([[403], [409], [409, 'CONCURRENT_UPDATE']])(
+  'arrives as it was sent when its answers were lost, then came a %i %s',
+  async (status, code) => {
+    const { first, services } = await train()
+    const result = { method: 'PUT', path: '*/reports/*' }
+    running.services.faults.order({ ...result, times: 2, answer: 'lost' })
+    running.services.faults.order({ ...result, answer: { status, body: { code } } })
+    await first.finish('')
+    await expect.poll(() => first.state.run?.syncStatus).toBe('blocked')
+    ahead = 3_600_000
+    vi.setSystemTime(Date.now() + ahead)
+    await forAccount(athlete.id, services.get(WorkoutRunRepository)).sendAll()
+    await expect.poll(() => first.state.run).toMatchObject({ syncStatus: 'synced', syncFailure: null })
+    first.close()
+  },
+)
 
 it('sends the result again by itself when the sign-in could not be renewed for a moment', async () => {
   const { first } = await train()

@@ -91,6 +91,24 @@ it('takes no older copy of a program for a new one, and makes no second one of a
   await expect(copy()).rejects.toThrow('errors.network.unanswered')
 })
 
+it('makes no second copy of a program when the list was too slow to tell what was there before', async () => {
+  const { ask } = await trainingPhone(running, coach)
+  const filter = { categoryId, query: '', isArchived: false, isAssignable: true }
+  const { items } = await ask(WorkoutProgramRepository, (programs) => programs.list(filter, null))
+  const copy = (program = items[0]) => {
+    if (!program) throw new Error('There is no program')
+    return ask(WorkoutProgramRepository, (programs) => programs.clone(program))
+  }
+  // A draft looks like its own copy.
+  const draft = await copy()
+  const { faults, received } = running.services
+  faults.order({ method: 'GET', path: '*/programs/assignable', times: 3, delay: 1200 })
+  faults.order({ method: 'POST', path: '*/clone', answer: 'lost' })
+  await expect(copy(draft)).rejects.toThrow('errors.network.unanswered')
+  expect((await copy(draft)).id).not.toBe(draft.id)
+  expect(received.find('POST', `*/${draft.id}/clone`)).toHaveLength(1)
+})
+
 it('keeps the movements of a library in their drawers', async () => {
   const { ask } = await trainingPhone(running, coach)
   const drawer = await ask(WorkoutMovementRepository, (movements) =>

@@ -19,12 +19,16 @@ export class ValidationException extends ServerException {
   override readonly name = 'ValidationException'
 }
 
-/** Something stands in the way, and the service does not say what: perhaps that which an earlier attempt has made. */
+/** Something stands in the way: perhaps that which an earlier attempt has made. */
 export class ConflictException extends ValidationException {}
+
+/** With these codes, a service does not say what stands in the way. */
+const unexplained = ['errors.validation', 'errors.conflict']
 
 /** Whether the service has looked at a change and said no: then there is nothing of it, nor of an earlier attempt. */
 export const isRefusal = (error: unknown): boolean =>
-  error instanceof ValidationException && !(error instanceof ConflictException)
+  error instanceof ValidationException &&
+  !(error instanceof ConflictException && unexplained.includes(error.code))
 
 /** The service refused the account's credentials, also after they were refreshed. */
 export class AuthenticationException extends ServerException {

@@ -37,8 +37,7 @@ function refusal({ request, response }: HttpEngineError): unknown {
     case 409:
     case 413:
     case 422: {
-      const isUntold = status === 409 && (code === null || code === 'errors.conflict')
-      const Refusal = isUntold ? ConflictException : ValidationException
+      const Refusal = status === 409 ? ConflictException : ValidationException
       return new Refusal(code === null ? 'errors.validation' : String(code))
     }
     case 401:

@@ -181,22 +181,26 @@ export class WorkoutProgramRemoteDataSource {
     const earlier = await within(patience, this.list(anyCalled(beginning, categoryId), null)).catch(
       () => null,
     )
+    let isSent = false
     return this.changes.makeOnce({
       // Who copies it on another day has seen the first copy, and wants one more.
       name: `program-copy/${programId}/${localDay(deviceTime())}`,
       wanted: { known: earlier?.next === null ? earlier.items.map(({ id }) => id) : null },
       isPersonal: false,
-      send: async () =>
-        readProgram(
+      send: async () => {
+        isSent = true
+        return readProgram(
           await existing(
             this.http.post(fitnessService`Workouts/programs/${programId}/clone`, {
               ifUnanswered: 'leaveOpen',
             }),
           ),
-        ),
+        )
+      },
       find: async ({ known }) => {
-        if (known === null) throw new UnansweredException()
-        const before = list(text)(known)
+        // The list was too slow to tell an older one from the copy. Whoever asks again gets the one that is there, not a second.
+        if (known === null && isSent) throw new UnansweredException()
+        const before = known === null ? [programId] : list(text)(known)
         return this.findSame(
           { ...(await this.get(programId)), categoryId },
           beginning,

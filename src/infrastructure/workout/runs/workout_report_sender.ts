@@ -1,7 +1,7 @@
 import { FormatException } from '@/core/exceptions/format_exception'
 import {
+  ConflictException,
   ForbiddenException,
-  isRefusal,
   NetworkException,
   ServerException,
   ValidationException,
@@ -55,7 +55,8 @@ export class WorkoutReportSender {
       }
       await runs.acknowledge(accountId, runId, answer)
     } catch (error) {
-      if (isRefusal(error)) await runs.forgetTimes(accountId, runId)
+      const isRefused = error instanceof ValidationException && !(error instanceof ConflictException)
+      if (isRefused) await runs.forgetTimes(accountId, runId)
       // A refusal would only be repeated. Everything else can be better next time, and so can a sign-in.
       const status = refusals.some((refusal) => error instanceof refusal) ? 'blocked' : 'pending'
       const failure = error instanceof ServerException ? error.code : 'network_error'
