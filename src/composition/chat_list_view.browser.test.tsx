@@ -55,6 +55,7 @@ function showList() {
       <ChatList
         chats={shown}
         busyPeerIds={new Set()}
+        overtakenClearings={new Map()}
         hasMore
         selected={null}
         onTap={onTap}

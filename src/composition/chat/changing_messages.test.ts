@@ -50,6 +50,12 @@ const edit = async (localId: number, text: string, expectedRevision = 0) =>
 const remove = async (localId: number, options: Omit<DeletePrivateMessageParams, 'localId'> = {}) =>
   answerOf(await phone.get(DeletePrivateMessageUseCase).call(coach.id, { localId, ...options }))
 
+/** The clearing about which she has to decide. */
+async function asked({ get } = phone) {
+  const undecided = await firstValueFrom(get(ChatCommandRepository).watchUndecided(coach.id))
+  return undecided.get(friend.id) ?? null
+}
+
 /** The coach's own words, as she reads them and as Mina does. */
 async function words() {
   const messages = await phone
@@ -242,7 +248,6 @@ it.each([
     const conversation = { accountId: coach.id, peerId: friend.id }
     const params = { peerId: friend.id, forEveryone: true, removeConversation }
     const clear = () => phone.get(DeleteChatUseCase).call(coach.id, params)
-    const asked = () => firstValueFrom(phone.get(ChatCommandRepository).watchUndecided(conversation))
     const here = async () =>
       (await phone.get(PrivateMessageRepository).getMessages(conversation)).map(({ messageId }) => messageId)
     const commands = () => received.find('PUSH', 'chat.mutate').length
@@ -286,7 +291,6 @@ describe('clearing', () => {
       removeConversation: false,
       ...options,
     })
-  const asked = ({ get } = phone) => firstValueFrom(get(ChatCommandRepository).watchUndecided(conversation))
   const here = async ({ get } = phone) =>
     (await get(PrivateMessageRepository).getMessages(conversation)).map(({ messageId }) => messageId)
   const comeBack = ({ device }: ConnectedPhone) => {

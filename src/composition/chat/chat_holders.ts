@@ -3,6 +3,7 @@ import { DeleteChatUseCase } from '@/application/chat/chats/delete_chat_use_case
 import { GetDecryptedLastMessagePreviewUseCase } from '@/application/chat/chats/get_decrypted_last_message_preview_use_case'
 import { DomainEventStream } from '@/application/events/domain_event_stream'
 import { RefreshProfilesUseCase } from '@/application/profile/refresh_profiles_use_case'
+import { ChatCommandRepository } from '@/domain/chat/chats/chat_command_repository'
 import { ChatRepository } from '@/domain/chat/chats/chat_repository'
 import { NetworkAvailability } from '@/domain/device/network_availability'
 import { UserSettingRepository } from '@/domain/settings/user_setting_repository'
@@ -15,6 +16,7 @@ export function createChatCubit(get: Lookup, accountId: string): ChatCubit {
     previews: get(GetDecryptedLastMessagePreviewUseCase),
     refreshProfiles: get(RefreshProfilesUseCase),
     deleteChat: get(DeleteChatUseCase),
+    commands: get(ChatCommandRepository),
     inbox: get(InboxReconciliation),
     settings: get(UserSettingRepository),
     network: get(NetworkAvailability),

@@ -86,6 +86,24 @@ it.each([
   await expect.poll(() => residents.sees(coach.id)).toEqual([])
 })
 
+it('a conversation that was deleted before its news came says that it asks about them', async () => {
+  const phone = await phones.take()
+  const { residents } = phones.services
+  residents.say(coach.id, 'hello')
+  const list = open(phone)
+  await waiting(list).toEqual(['hello'])
+  phone.device.connectivity.setOnline(false)
+  const remove = () => list.delete(friend.id, { forEveryone: true, removeConversation: true })
+  await remove()
+  residents.say(coach.id, 'news')
+  phone.device.connectivity.setOnline(true)
+  await waiting(list).toEqual(['news'])
+  await expect.poll(() => [...list.state.overtakenClearings.keys()]).toEqual([friend.id])
+  await remove()
+  await expect.poll(() => residents.sees(coach.id)).toEqual([])
+  expect(list.state).toMatchObject({ chats: [], overtakenClearings: new Map() })
+})
+
 it('reads on as far as the list is looked at, then from the server', async () => {
   const phone = await phones.take()
   const people = phones.services.residents.fillInbox(coach.id, { people: 100, messages: 100 })

@@ -65,6 +65,7 @@ export const chat = defineTexts({
     'شاید پس از پاک کردن این گفت‌وگو پیام تازه‌ای رسیده باشد. پیام‌های تازه هم پاک شوند؟ اگر بمانند، سابقه فقط در این گوشی پاک می‌ماند.',
     'New messages may have come after you cleared this chat. Clear them too? If you keep them, the history stays cleared on this phone only.',
   ],
+  'chat.clear_new_too': ['پیام‌های تازه هم پاک شوند؟', 'Clear the new messages too?'],
   'chat.clear_new': ['پاک شوند', 'Clear them'],
   'chat.keep_new': ['بمانند', 'Keep them'],
   'chat.history_cleared': ['سابقه پاک شد', 'History cleared'],

@@ -26,8 +26,8 @@ export abstract class ChatCommandRepository {
     command: ConversationCommand,
     newest: NewestMessages | null,
   ): Promise<boolean>
-  /** The clearing that waits for its user, now and whenever that changes. */
-  abstract watchUndecided(conversation: Conversation): Observable<ConversationCommand | null>
+  /** The clearings that wait for their user, by the peer, now and whenever that changes. */
+  abstract watchUndecided(accountId: string): Observable<ReadonlyMap<string, ConversationCommand>>
   /** The conversation stays cleared on this device, and only here. To clear it once more ends the waiting too. */
   abstract dropUndecided(conversation: Conversation): Promise<void>
   /**

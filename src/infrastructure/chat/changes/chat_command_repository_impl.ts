@@ -95,8 +95,8 @@ export class ChatCommandRepositoryImpl extends ChatCommandRepository {
     )
   }
 
-  watchUndecided(conversation: Conversation): Observable<ConversationCommand | null> {
-    return this.database.watch(['chat_pending_command'], () => this.clearings.undecided(conversation))
+  watchUndecided(accountId: string): Observable<ReadonlyMap<string, ConversationCommand>> {
+    return this.database.watch(['chat_pending_command'], () => this.clearings.undecided(accountId))
   }
 
   dropUndecided(conversation: Conversation): Promise<void> {

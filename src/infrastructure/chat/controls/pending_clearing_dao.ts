@@ -113,9 +113,15 @@ export class PendingClearingDao {
     if (done.length > 0 || isDecided) await this.dropUndecided(conversation)
   }
 
-  /** The clearing that waits for its user. */
-  async undecided(conversation: Conversation): Promise<StoredClearing | null> {
-    return (await this.waiting(conversation, undecided)).at(-1) ?? null
+  /** Those that wait for their user: the last one of each conversation, by the peer. */
+  async undecided(accountId: string): Promise<ReadonlyMap<string, StoredClearing>> {
+    const waiting = await this.commands.read(
+      'SELECT body FROM chat_pending_command WHERE account_id=? AND error=? ORDER BY rowid',
+      [accountId, undecided],
+    )
+    return new Map(
+      waiting.filter((command) => 'scope' in command).map((command) => [command.peerUserId, command]),
+    )
   }
 
   /**

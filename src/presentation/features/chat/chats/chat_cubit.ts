@@ -7,6 +7,7 @@ import type { RefreshProfilesUseCase } from '@/application/profile/refresh_profi
 import { type Failure, StorageFailure } from '@/core/errors/failure'
 import { valueOr } from '@/core/errors/result'
 import type { Chat, ListedChat } from '@/domain/chat/chats/chat'
+import type { ChatCommandRepository } from '@/domain/chat/chats/chat_command_repository'
 import { ChatMutationFailedEvent } from '@/domain/chat/chats/chat_mutation_events'
 import type { ChatRepository } from '@/domain/chat/chats/chat_repository'
 import { ConversationsSyncedFromServerEvent } from '@/domain/chat/chats/conversations_synced_event'
@@ -27,6 +28,7 @@ interface ChatServices {
   readonly previews: Pick<GetDecryptedLastMessagePreviewUseCase, 'call'>
   readonly refreshProfiles: Pick<RefreshProfilesUseCase, 'call'>
   readonly deleteChat: Pick<DeleteChatUseCase, 'call'>
+  readonly commands: Pick<ChatCommandRepository, 'watchUndecided'>
   readonly inbox: Pick<InboxReconciliation, 'refresh' | 'loadMore'>
   readonly settings: Pick<UserSettingRepository, 'get'>
   readonly network: NetworkAvailability
@@ -52,10 +54,21 @@ export class ChatCubit extends Cubit<ChatState, ChatEffect> {
     private readonly accountId: string,
     private readonly services: ChatServices,
   ) {
-    super({ status: 'loading', chats: [], hasMore: true, busyPeerIds: new Set() })
+    super({
+      status: 'loading',
+      chats: [],
+      hasMore: true,
+      busyPeerIds: new Set(),
+      overtakenClearings: new Map(),
+    })
 
-    const { chats, events, network } = services
+    const { chats, commands, events, network } = services
     this.own(chats.changedRows.subscribe((rows) => this.follow(rows)))
+    this.own(
+      commands
+        .watchUndecided(accountId)
+        .subscribe((overtakenClearings) => this.patch({ overtakenClearings })),
+    )
     const listen = <T extends { forUserId: string }>(changes: Observable<T>, react: (event: T) => void) =>
       this.own(changes.pipe(filter(({ forUserId }) => forUserId === accountId)).subscribe(react))
     listen(events.on(ConversationsSyncedFromServerEvent), (event) => void this.takeServerNews(event))

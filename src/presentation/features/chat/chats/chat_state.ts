@@ -1,4 +1,5 @@
 import type { TextKey } from '@/core/texts/text_table'
+import type { ConversationCommand } from '@/domain/chat/chats/chat_command'
 import type { ChatViewModel } from './models/chat_view_model'
 
 /**
@@ -16,6 +17,8 @@ export interface ChatState {
   readonly hasMore: boolean
   /** The conversations that are just being cleared or deleted on this device, by their peers. */
   readonly busyPeerIds: ReadonlySet<string>
+  /** By the peer. The chat itself asks whether what came since goes too. */
+  readonly overtakenClearings: ReadonlyMap<string, ConversationCommand>
 }
 
 /** What went wrong, once. */

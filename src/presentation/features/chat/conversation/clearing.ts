@@ -7,10 +7,11 @@ export class Clearing {
     private readonly chat: ChatContext,
     private readonly services: Pick<ChatServices, 'deleteChat' | 'commands'>,
   ) {
+    const { accountId, peerId } = chat.conversation
     chat.own(
       services.commands
-        .watchUndecided(chat.conversation)
-        .subscribe((overtakenClearing) => chat.patch({ overtakenClearing })),
+        .watchUndecided(accountId)
+        .subscribe((clearings) => chat.patch({ overtakenClearing: clearings.get(peerId) ?? null })),
     )
   }
 

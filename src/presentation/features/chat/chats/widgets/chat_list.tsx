@@ -14,7 +14,7 @@ import { ChatListItem } from './chat_list_item'
 import { peerIdOf, useRowKeys } from './use_row_keys'
 import { useSteadyRows } from './use_steady_rows'
 
-interface ChatListProps extends Pick<ChatState, 'chats' | 'busyPeerIds' | 'hasMore'> {
+interface ChatListProps extends Pick<ChatState, 'chats' | 'busyPeerIds' | 'overtakenClearings' | 'hasMore'> {
   /** Null while nothing is being selected. */
   selected: ReadonlySet<string> | null
   onTap: (peerId: string) => void
@@ -27,7 +27,16 @@ interface ChatListProps extends Pick<ChatState, 'chats' | 'busyPeerIds' | 'hasMo
 const readAhead = 2500
 
 /** The conversations, of which only those in sight exist as views. */
-export function ChatList({ chats, busyPeerIds, hasMore, selected, onTap, onHold, onEndNear }: ChatListProps) {
+export function ChatList({
+  chats,
+  busyPeerIds,
+  overtakenClearings,
+  hasMore,
+  selected,
+  onTap,
+  onHold,
+  onEndNear,
+}: ChatListProps) {
   const list = useRef<VirtualizerHandle>(null)
   const today = useToday()
   const isConnected = useGateState(useService(EventGateService), useAccountId() ?? '') === 'open'
@@ -97,6 +106,7 @@ export function ChatList({ chats, busyPeerIds, hasMore, selected, onTap, onHold,
             key={chat.peerId}
             chat={chat}
             isBusy={busyPeerIds.has(chat.peerId)}
+            isAsking={overtakenClearings.has(chat.peerId)}
             isSelected={selected?.has(chat.peerId)}
             isTabStop={index === tabStop}
             today={today}
