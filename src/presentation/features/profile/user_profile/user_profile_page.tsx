@@ -1,6 +1,6 @@
-import { useEffect } from 'react'
 import { useClose } from '@/platform/navigation/navigator_view'
 import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
+import { useLoadInFront } from '@/presentation/shared/lists/use_load_in_front'
 import { useNotices } from '@/presentation/shared/notices/use_notices'
 import { useFreshUserState } from '@/presentation/shared/presence/use_fresh_user_state'
 import type { BlockedUsersCubit } from '@/presentation/shared/profile/blocked_users_cubit'
@@ -44,7 +44,7 @@ export function UserProfilePage({
   useNotices(cubit)
   // Back to the chat, where it shows.
   useNotices(blocks, ({ type }) => type === 'success' && isFromChat && close())
-  useEffect(() => void cubit.load(), [cubit])
+  useLoadInFront(cubit.load)
 
   const isBlocked = state?.iBlockedPeer === true
   const toggleBlock = () => blocks.setBlocked(userId, !isBlocked)
