@@ -139,13 +139,16 @@ export const readSportsProfile = ({ userId, categoryId }: { userId: string; cate
     'data',
   )
 
-export const sportsProfileToJson = (edit: SportsProfileEdit) => ({
-  categoryId: edit.categoryId,
-  role: edit.role,
-  // A day, which no time zone may move: without one the service takes it as it stands.
-  experienceStartedAtUtc: `${localDay(edit.experienceStartedAt)}T00:00:00.000`,
-  headline: edit.headline,
-  honors: edit.honors
-    .map(({ title, description, year }) => ({ title: title.trim(), description: description.trim(), year }))
-    .filter(({ title }) => title !== ''),
-})
+export function sportsProfileToJson({ experienceStartedAt, ...edit }: SportsProfileEdit) {
+  return {
+    categoryId: edit.categoryId,
+    role: edit.role,
+    // A day, which no time zone may move: without one the service takes it as it stands.
+    experienceStartedAtUtc: `${localDay(experienceStartedAt)}T00:00:00.000`,
+    headline: edit.headline,
+    honors: edit.honors
+      .map(({ title, description, year }) => ({ title: title.trim(), description: description.trim(), year }))
+      .filter(({ title }) => title !== ''),
+    // Whatever else can be edited is missing here.
+  } satisfies Record<keyof typeof edit | 'experienceStartedAtUtc', unknown>
+}
