@@ -5,10 +5,9 @@ import { StartupTasks } from '@/composition/start/startup_tasks'
 import type { Subsystem } from '@/composition/subsystem'
 import { Guard } from '@/core/errors/guard'
 import { guarded } from '@/core/errors/guarded'
-import { AppHttpClient } from '@/core/network/app_http_client'
 import { AppInfoProvider } from '@/domain/device/app_info_provider'
 import { DeviceInfoProvider } from '@/domain/device/device_info_provider'
-import { AppReleaseRemoteDataSource } from '@/infrastructure/device/app_release_remote_data_source'
+import { PlatformRemoteDataSource } from '@/infrastructure/errors/platform_remote_data_source'
 import { lazyViews } from '@/platform/navigation/lazy_view'
 import { AppNavigator } from '@/platform/navigation/navigator'
 import { ApplicationUpdate } from '@/platform/offline/application_update'
@@ -19,17 +18,18 @@ const pages = lazyViews(() => import('@/presentation/features/device/app_update_
 /** New versions of the application. */
 export const updates: Subsystem = {
   register(services) {
-    services.add(AppUpdateCubit, (get) => {
-      const client = new AppReleaseRemoteDataSource(get(AppHttpClient))
-      return new AppUpdateCubit({
-        releases: guarded('AppReleaseRepository', client, get(Guard)),
-        application: get(AppInfoProvider),
-        device: get(DeviceInfoProvider),
-        files: get(ApplicationUpdate),
-        links: get(ExternalLinkService),
-        time: get(SecureTimeService),
-      })
-    })
+    services.add(
+      AppUpdateCubit,
+      (get) =>
+        new AppUpdateCubit({
+          releases: guarded('AppReleaseRepository', get(PlatformRemoteDataSource), get(Guard)),
+          application: get(AppInfoProvider),
+          device: get(DeviceInfoProvider),
+          files: get(ApplicationUpdate),
+          links: get(ExternalLinkService),
+          time: get(SecureTimeService),
+        }),
+    )
   },
 
   start(get) {

@@ -62,16 +62,16 @@ it.each<ClientCase>([
     body: { items: [sentReport, sentReport] },
   },
   {
-    call: () => AccountContext.run('u1', () => platform.getLatestRelease('android', 12)),
+    call: () => AccountContext.run('u1', () => platform.getLatestRelease(report.app, 'android')),
     request: 'GET /platform/api/v1/AppVersions/check?platform=android&versionCode=12',
     anonymous: true,
     answer: { latestVersionCode: '13', minSupportedVersionCode: 'x', releaseNotes: { fa: 5 }, storeUrl: 'x' },
     result: {
-      latestVersionName: null,
-      latestVersionCode: 13,
-      minSupportedVersionCode: null,
+      versionName: '0.0.0',
+      versionCode: 13,
+      minSupportedVersionCode: 0,
       releaseNotes: { fa: '5' },
-      downloadUrl: null,
+      downloadUrl: '',
     },
   },
 ])('$request', check)
