@@ -56,6 +56,7 @@ journeyAtHome(
     await mine.restart()
     await mine.page.context().setOffline(false)
     await mine.tap('label.chats')
+    await mine.see('chat.clear_new_too')
     await mine.find('button', athlete.name, { exact: false }).tap()
     await mine.see('New words')
     await mine.see('chat.written_since_clearing')

@@ -20,20 +20,6 @@ export const screens: Screens = {
     await row.click({ button: 'right' })
     await phone.see('label.selected')
   },
-  chats_asking: async (phone) => {
-    await chats(phone)
-    const row = phone.find('button', friend.name, { exact: false })
-    await row.waitFor()
-    await phone.page.context().setOffline(true)
-    await row.click({ button: 'right' })
-    await phone.tap('label.delete_chat')
-    await phone.page.getByRole('checkbox').check()
-    await phone.tap('label.delete')
-    await row.waitFor({ state: 'detached' })
-    phone.services.residents.say(coach.id, 'فردا نمی‌رسم!')
-    await phone.page.context().setOffline(false)
-    await phone.see('chat.clear_new_too')
-  },
   chats_empty: async (phone) => {
     await signIn(phone, coach)
     await phone.tap('label.chats')

@@ -50,7 +50,11 @@ export const ChatListItem = memo(function ChatListItem({
   const { profile } = useProfile(peerId)
   const state = useUserState(peerId)
   const action = usePeerAction(peerId)
-  const last = isAsking ? translate.get('chat.clear_new_too') : describeLastMessage(chat, translate)
+  const last = isAsking
+    ? translate.get('chat.clear_new_too')
+    : action
+      ? ''
+      : describeLastMessage(chat, translate)
   const hasTime = chat.lastMessageTime > 0 && chat.lastMessage !== chatPreviewMarkers.historyCleared
   return (
     <VisibleProfileView userId={peerId}>
