@@ -55,7 +55,7 @@ function showList() {
       <ChatList
         chats={shown}
         busyPeerIds={new Set()}
-        overtakenClearings={new Map()}
+        undecidedPeerIds={new Set()}
         hasMore
         selected={null}
         onTap={onTap}

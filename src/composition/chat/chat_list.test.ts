@@ -98,10 +98,10 @@ it('a conversation that was deleted before its news came says that it asks about
   residents.say(coach.id, 'news')
   phone.device.connectivity.setOnline(true)
   await waiting(list).toEqual(['news'])
-  await expect.poll(() => [...list.state.overtakenClearings.keys()]).toEqual([friend.id])
+  await expect.poll(() => [...list.state.undecidedPeerIds]).toEqual([friend.id])
   await remove()
   await expect.poll(() => residents.sees(coach.id)).toEqual([])
-  expect(list.state).toMatchObject({ chats: [], overtakenClearings: new Map() })
+  expect(list.state).toMatchObject({ chats: [], undecidedPeerIds: new Set() })
 })
 
 it('reads on as far as the list is looked at, then from the server', async () => {

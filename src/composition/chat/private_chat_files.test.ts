@@ -4,6 +4,7 @@ import { type MicrophonePermission, VoiceRecorder } from '@/application/media/vo
 import { Interruption } from '@/composition/test/interruption'
 import { content, folderOf, type MediaPhone, mediaPhones } from '@/composition/test/media_phone'
 import { recordedVoice } from '@/composition/test/recorded_voice'
+import { ChatMutationRepository } from '@/domain/chat/chats/chat_mutation_repository'
 import { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
 import { PrivateFileError } from '@/platform/files/private_files'
 import type { PrivateMessageViewModel } from '@/presentation/features/chat/models/private_message_view_model'
@@ -184,12 +185,8 @@ describe('a voice', () => {
     expect(said.slice(2)).toEqual([{ name: 'sendFeedback', messageKey: 'chat.request_sent' }])
   })
 
-  it.each([
-    ['waits until the device has room for its file', 'file', false],
-    ['waits until the device has room for its message', 'message', false],
-    ['that waits for room goes with its conversation', 'file', true],
-    ['that waits for room goes with its conversation, also after a restart', 'message', true],
-  ])('%s', async (_, what, isCleared) => {
+  /** It waits for room for its file or for its message. */
+  async function recordOnFullDevice(what: string) {
     vi.useFakeTimers({ shouldAdvanceTime: true, toFake: ['setTimeout', 'clearTimeout'] })
     const phone = await phones.take(coach)
     const { start } = recorderOf(phone)
@@ -203,15 +200,37 @@ describe('a voice', () => {
     else vi.spyOn(phone.services.get(PrivateMessageRepository), 'add').mockRejectedValueOnce(full)
     chat.sendRecording()
     await expect.poll(() => said.at(-1)).toEqual({ name: 'notice', messageKey: 'chat.recording_waits' })
-    if (isCleared) await chat.clearHistory(true)
-    chat.close()
+    return { phone, chat }
+  }
+
+  async function makeRoom() {
     await vi.advanceTimersByTimeAsync(10_000)
     vi.useRealTimers()
+  }
+
+  it.each(['file', 'message'])('waits until the device has room for its %s', async (what) => {
+    const { phone, chat } = await recordOnFullDevice(what)
+    chat.close()
+    await makeRoom()
     const again = await open(phone, friend)
-    if (!isCleared) return expect.poll(() => newest(again.chat)?.message.status).toBe('sentSuccess')
+    await expect.poll(() => newest(again.chat)?.message.status).toBe('sentSuccess')
+  })
+
+  it.each(['file', 'message'])('that waits for room for its %s is cleared with its chat', async (what) => {
+    const { phone, chat } = await recordOnFullDevice(what)
+    await chat.clearHistory(true)
+    await makeRoom()
     phone.end()
-    const { chat: restarted } = await open(await phones.take(coach, phone.device), friend)
-    expect([again.chat, restarted].flatMap(({ state }) => state.messages)).toEqual([])
+    const restarted = await open(await phones.take(coach, phone.device), friend)
+    expect([chat, restarted.chat].flatMap(({ state }) => state.messages)).toEqual([])
+  })
+
+  it('that waits for room stays when its chat could not be cleared', async () => {
+    const { phone, chat } = await recordOnFullDevice('message')
+    vi.spyOn(phone.services.get(ChatMutationRepository), 'clearChat').mockRejectedValueOnce(new Error('full'))
+    await chat.clearHistory(true)
+    await makeRoom()
+    await expect.poll(() => newest(chat)?.message.status).toBe('sentSuccess')
   })
 
   it('becomes one message, wherever the application ends once the finger is lifted', async () => {

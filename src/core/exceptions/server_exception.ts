@@ -22,7 +22,7 @@ export class ValidationException extends ServerException {
 /** Something stands in the way: perhaps that which an earlier attempt has made. */
 export class ConflictException extends ValidationException {}
 
-/** With these codes, a service does not say what stands in the way. */
+/** Of a conflict in which the service names no reason; the first one is ours, for an answer without a code. */
 const unexplained = ['errors.validation', 'errors.conflict']
 
 /** Whether the service has looked at a change and said no: then there is nothing of it, nor of an earlier attempt. */

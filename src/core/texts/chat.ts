@@ -48,8 +48,8 @@ export const chat = defineTexts({
   ],
   'chat.recording_failed': ['صدا ضبط نشد؛ دوباره تلاش کنید', 'The recording failed. Please try again'],
   'chat.recording_waits': [
-    'این صدا هنوز در دستگاه جا نمی‌شود؛ کمی جا باز کنید تا خودش ارسال شود',
-    'There is no room for the recording yet. Free some, and it is sent by itself',
+    'صدای ضبط‌شده هنوز در دستگاه ذخیره نشده است؛ کمی جا باز کنید تا خودش ارسال شود',
+    'This device could not store your recording yet. Free some space, and it will be sent by itself',
   ],
   'chat.peer_deleted': ['این حساب حذف شده است.', 'This account has been deleted.'],
 

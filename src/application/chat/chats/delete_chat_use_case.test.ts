@@ -12,9 +12,9 @@ function setUp() {
   }
   const sync = { flush: vi.fn() }
   const words = { idsToClear: async () => ['draft'], remove: vi.fn() }
-  const recordings = { clear: vi.fn() }
+  const recordings = { clearWith: (_: unknown, clear: () => Promise<void>) => clear() }
   const deleteChat = new DeleteChatUseCase(chats, { of: () => words }, recordings, sync)
-  return { chats, words, recordings, sync, deleteChat }
+  return { chats, words, sync, deleteChat }
 }
 
 it('clears a conversation on this device alone', async () => {
@@ -42,11 +42,10 @@ it.each([
   },
 )
 
-it('leaves what is unsent alone when the conversation could not be deleted', async () => {
-  const { chats, words, recordings, deleteChat } = setUp()
+it('leaves the unsent words alone when the conversation could not be deleted', async () => {
+  const { chats, words, deleteChat } = setUp()
   chats.clearChat.mockRejectedValueOnce(new Error('full'))
   const params = { peerId: 'peer', forEveryone: true, removeConversation: true }
   expect(await deleteChat.call('me', params)).toEqual(failed(new StorageFailure()))
   expect(words.remove).not.toHaveBeenCalled()
-  expect(recordings.clear).not.toHaveBeenCalled()
 })

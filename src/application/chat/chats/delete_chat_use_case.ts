@@ -27,7 +27,7 @@ export class DeleteChatUseCase extends AccountUseCase<void, Params> {
     private readonly words: {
       of(conversation: Conversation): Pick<ConversationWords, 'idsToClear' | 'remove'>
     },
-    private readonly recordings: Pick<UnsentRecordings, 'clear'>,
+    private readonly recordings: Pick<UnsentRecordings, 'clearWith'>,
     private readonly sync: Pick<ChatMutationSync, 'flush'>,
   ) {
     super()
@@ -47,9 +47,10 @@ export class DeleteChatUseCase extends AccountUseCase<void, Params> {
       const boundary = await this.chats.latestKnownMessageId(conversation)
       const words = this.words.of(conversation)
       const wordsIds = await words.idsToClear({ isDeleted: removeConversation })
-      await this.chats.clearChat(conversation, boundary, isForThisDevice ? undefined : command, wordsIds)
+      await this.recordings.clearWith(conversation, () =>
+        this.chats.clearChat(conversation, boundary, isForThisDevice ? undefined : command, wordsIds),
+      )
       words.remove(wordsIds)
-      await this.recordings.clear(conversation)
       if (!isForThisDevice) this.sync.flush(accountId)
       return success()
     } catch {

@@ -40,6 +40,7 @@ export interface SendMediaMessageParams {
   readonly replyToMessageId: string | null
   /** The conversation's timer. */
   readonly ttlSeconds: number | null
+  readonly isWanted?: () => boolean
 }
 
 const isOfNoUse = (failure: Failure) =>
@@ -89,6 +90,7 @@ export class SendMediaMessageUseCase extends AccountUseCase<PrivateMessage, Send
       sentAt,
       replyToMessageId,
       ttlSeconds,
+      isWanted,
     }: SendMediaMessageParams,
   ): Promise<Result<PrivateMessage>> {
     const isCurrent = this.services.accounts.captureSession(accountId)
@@ -112,6 +114,7 @@ export class SendMediaMessageUseCase extends AccountUseCase<PrivateMessage, Send
       latestSentAt,
       sentAt,
       replyToMessageId,
+      isWanted,
     })
   }
 

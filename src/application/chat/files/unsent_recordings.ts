@@ -16,7 +16,7 @@ const readRecording = object<SendMediaMessageParams>((field) => ({
 
 /**
  * What was recorded and sent, until its message is stored: the application can end before. The sound has come to its
- * temporary path while it was spoken. It goes with its conversation, as all that has no message yet.
+ * temporary path while it was spoken.
  */
 export class UnsentRecordings {
   /** How often each conversation was cleared since the start. */
@@ -36,19 +36,28 @@ export class UnsentRecordings {
     await this.preferences.remove(keyOf(accountId, fileName))
   }
 
-  async clear(conversation: Conversation): Promise<void> {
+  /** What waits is cleared with its conversation, unless that fails. */
+  async clearWith(conversation: Conversation, clear: () => Promise<void>): Promise<void> {
     const key = chatOf(conversation)
-    this.clearings.set(key, (this.clearings.get(key) ?? 0) + 1)
+    const before = this.clearings.get(key) ?? 0
     const { accountId, peerId } = conversation
-    const cleared = this.getAll(accountId).filter(({ receiverId }) => receiverId === peerId)
-    await Promise.all(cleared.map(({ fileName }) => this.forget(accountId, fileName)))
+    const noted = this.getAll(accountId).filter(({ receiverId }) => receiverId === peerId)
+    this.clearings.set(key, before + 1)
+    try {
+      await Promise.all(noted.map(({ fileName }) => this.forget(accountId, fileName)))
+      await clear()
+    } catch (error) {
+      this.clearings.set(key, before)
+      await Promise.all(noted.map((recording) => this.note(accountId, recording)))
+      throw error
+    }
   }
 
   /** True until the conversation is cleared the next time. */
   untilCleared(conversation: Conversation): () => boolean {
     const key = chatOf(conversation)
-    const before = this.clearings.get(key)
-    return () => this.clearings.get(key) === before
+    const before = this.clearings.get(key) ?? 0
+    return () => (this.clearings.get(key) ?? 0) === before
   }
 
   getAll(accountId: string): SendMediaMessageParams[] {
@@ -58,7 +67,8 @@ export class UnsentRecordings {
 
   /** What fails has its next turn at the next start. */
   async send(accountId: string, recording: SendMediaMessageParams): Promise<void> {
-    const sent = await this.sending.call(accountId, recording)
+    const isWanted = () => this.preferences.getString(keyOf(accountId, recording.fileName)) !== null
+    const sent = await this.sending.call(accountId, { ...recording, isWanted })
     if (!sent.ok) return
     await this.forget(accountId, recording.fileName)
     if (sent.value.id !== null) void this.transfers.start(accountId, sent.value.id)

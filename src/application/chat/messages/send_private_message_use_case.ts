@@ -35,6 +35,8 @@ export interface SendPrivateMessageParams {
   readonly replyToMessageId?: string | null
   /** The words that become this message, as `ConversationWords` calls them. */
   readonly wordsIds?: readonly string[]
+  /** False once the conversation was cleared, and what was on its way with it. */
+  readonly isWanted?: () => boolean
 }
 
 /** Stores what the user has written, sealed. From then on it is sent, whatever happens. */
@@ -59,7 +61,15 @@ export class SendPrivateMessageUseCase extends AccountUseCase<PrivateMessage, Se
   }
 
   private async send(params: SendPrivateMessageParams): Promise<Result<PrivateMessage>> {
-    const { receiverId, type, latestSentAt, sentAt, replyToMessageId, wordsIds } = params
+    const {
+      receiverId,
+      type,
+      latestSentAt,
+      sentAt,
+      replyToMessageId,
+      wordsIds,
+      isWanted = () => true,
+    } = params
     const accountId = AccountContext.currentId
     const isSignedIn = this.accounts.captureSession(accountId)
     if (!isSignedIn) return failed(new AuthenticationFailure())
@@ -68,6 +78,7 @@ export class SendPrivateMessageUseCase extends AccountUseCase<PrivateMessage, Se
     const quote = await this.quote({ accountId, peerId: receiverId }, replyToMessageId ?? null)
     if (!quote.ok) return quote
     if (!isSignedIn()) return failed(new AuthenticationFailure())
+    if (!isWanted()) return failed(new ValidationFailure('chat.history_cleared'))
     const message = await this.messages.add(
       createPrivateMessage({
         userAccountId: accountId,

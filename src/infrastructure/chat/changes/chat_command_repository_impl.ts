@@ -96,7 +96,7 @@ export class ChatCommandRepositoryImpl extends ChatCommandRepository {
   }
 
   watchUndecided(accountId: string): Observable<ReadonlyMap<string, ConversationCommand>> {
-    return this.database.watch(['chat_pending_command'], () => this.clearings.undecided(accountId))
+    return this.database.watch(['chat_pending_command'], () => this.clearings.getUndecided(accountId))
   }
 
   dropUndecided(conversation: Conversation): Promise<void> {

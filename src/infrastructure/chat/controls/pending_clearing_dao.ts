@@ -114,14 +114,9 @@ export class PendingClearingDao {
   }
 
   /** Those that wait for their user: the last one of each conversation, by the peer. */
-  async undecided(accountId: string): Promise<ReadonlyMap<string, StoredClearing>> {
-    const waiting = await this.commands.read(
-      'SELECT body FROM chat_pending_command WHERE account_id=? AND error=? ORDER BY rowid',
-      [accountId, undecided],
-    )
-    return new Map(
-      waiting.filter((command) => 'scope' in command).map((command) => [command.peerUserId, command]),
-    )
+  async getUndecided(accountId: string): Promise<ReadonlyMap<string, StoredClearing>> {
+    const clearings = await this.waiting({ accountId, peerId: null }, undecided)
+    return new Map(clearings.map((clearing) => [clearing.peerUserId, clearing]))
   }
 
   /**
@@ -152,13 +147,13 @@ export class PendingClearingDao {
     )
   }
 
-  /** For the server, or for their user; in the order in which they were made. */
+  /** For the server, or for their user; in the order in which they were made. Without a peer, those of all chats. */
   private async waiting(
-    { accountId, peerId }: Conversation,
+    { accountId, peerId }: { accountId: string; peerId: string | null },
     state: typeof undecided | null = null,
   ): Promise<StoredClearing[]> {
     const waiting = await this.commands.read(
-      'SELECT body FROM chat_pending_command WHERE account_id=? AND peer_id=? AND error IS ? ORDER BY rowid',
+      'SELECT body FROM chat_pending_command WHERE account_id=? AND peer_id=coalesce(?,peer_id) AND error IS ? ORDER BY rowid',
       [accountId, peerId, state],
     )
     return waiting.filter((command) => 'scope' in command)

@@ -35,10 +35,10 @@ export class ProgramDraftLocalDataSource {
     private readonly changes: Pick<OpenChanges, 'close'>,
   ) {}
 
-  async list(categoryId: string): Promise<ListedDraft[]> {
+  async list(libraryId: string): Promise<ListedDraft[]> {
     const { programDrafts } = documentKeys
     const kept = await this.documents.list(AccountContext.currentId, programDrafts, readListedDraft)
-    const ofLibrary = kept.filter(({ value }) => this.library.isShared(categoryId, value.categoryId))
+    const ofLibrary = kept.filter(({ value }) => this.library.isShared(libraryId, value.categoryId))
     const listed = await Promise.all(
       ofLibrary.map(async ({ key, value: { categoryId, name, draftId } }) => {
         const isNew = key === documentKeys.programDraft(categoryId, null)

@@ -198,7 +198,8 @@ export class WorkoutProgramRemoteDataSource {
         )
       },
       find: async ({ known }) => {
-        // The list was too slow to tell an older one from the copy. Whoever asks again gets the one that is there, not a second.
+        // The list was too slow to tell an older one from the copy. Whoever asks again, and has sent nothing yet, gets the
+        // one that is there, not a second.
         if (known === null && isSent) throw new UnansweredException()
         const before = known === null ? [programId] : list(text)(known)
         return this.findSame(

@@ -55,8 +55,9 @@ export class WorkoutReportSender {
       }
       await runs.acknowledge(accountId, runId, answer)
     } catch (error) {
-      const isRefused = error instanceof ValidationException && !(error instanceof ConflictException)
-      if (isRefused) await runs.forgetTimes(accountId, runId)
+      // A conflict may be this very result, whose answer was lost: then it must go again as it was.
+      const mayBeItsTimes = error instanceof ValidationException && !(error instanceof ConflictException)
+      if (mayBeItsTimes) await runs.forgetTimes(accountId, runId)
       // A refusal would only be repeated. Everything else can be better next time, and so can a sign-in.
       const status = refusals.some((refusal) => error instanceof refusal) ? 'blocked' : 'pending'
       const failure = error instanceof ServerException ? error.code : 'network_error'

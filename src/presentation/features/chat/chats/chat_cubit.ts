@@ -59,7 +59,7 @@ export class ChatCubit extends Cubit<ChatState, ChatEffect> {
       chats: [],
       hasMore: true,
       busyPeerIds: new Set(),
-      overtakenClearings: new Map(),
+      undecidedPeerIds: new Set(),
     })
 
     const { chats, commands, events, network } = services
@@ -67,7 +67,7 @@ export class ChatCubit extends Cubit<ChatState, ChatEffect> {
     this.own(
       commands
         .watchUndecided(accountId)
-        .subscribe((overtakenClearings) => this.patch({ overtakenClearings })),
+        .subscribe((clearings) => this.patch({ undecidedPeerIds: new Set(clearings.keys()) })),
     )
     const listen = <T extends { forUserId: string }>(changes: Observable<T>, react: (event: T) => void) =>
       this.own(changes.pipe(filter(({ forUserId }) => forUserId === accountId)).subscribe(react))

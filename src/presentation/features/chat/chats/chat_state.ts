@@ -1,5 +1,4 @@
 import type { TextKey } from '@/core/texts/text_table'
-import type { ConversationCommand } from '@/domain/chat/chats/chat_command'
 import type { ChatViewModel } from './models/chat_view_model'
 
 /**
@@ -17,8 +16,8 @@ export interface ChatState {
   readonly hasMore: boolean
   /** The conversations that are just being cleared or deleted on this device, by their peers. */
   readonly busyPeerIds: ReadonlySet<string>
-  /** By the peer. The chat itself asks whether what came since goes too. */
-  readonly overtakenClearings: ReadonlyMap<string, ConversationCommand>
+  /** Those that news reached while they were cleared, by their peers. The chat itself asks what becomes of the news. */
+  readonly undecidedPeerIds: ReadonlySet<string>
 }
 
 /** What went wrong, once. */

@@ -43,7 +43,7 @@ export interface SendingTap {
   readonly answered: PrivateMessageViewModel | null
   readonly latestSentAt: number | null
   readonly sentAt: number
-  /** False once the conversation was cleared: what has no message yet goes with it. */
+  /** False once the conversation was cleared, and the file with it. */
   readonly isWanted: () => boolean
 }
 
@@ -63,9 +63,9 @@ export class MediaSending {
   async sendPicked(content: Blob, media: PickedMedia): Promise<void> {
     const tap = this.tap()
     const stored = await this.store(this.newFile(media.type), content, media, tap)
-    if (stored?.ok) return this.follow(stored.value, media)
+    if (stored.ok) return this.follow(stored.value, media)
     this.giveUp(tap)
-    if (stored) this.chat.tell(stored.failure)
+    this.chat.tell(stored.failure)
   }
 
   newRecording(): RecordedFile {
@@ -79,10 +79,11 @@ export class MediaSending {
     if (recording.ok) await this.services.recordings.note(this.accountId, recording.value)
   }
 
-  async discardRecorded(file: RecordedFile): Promise<void> {
-    file.copy.end()
-    await this.services.recordings.forget(this.accountId, file.name)
-    await this.discard(file)
+  async discardRecorded({ name, path, copy }: RecordedFile): Promise<void> {
+    const { recordings, privateFiles, guard } = this.services
+    copy.end()
+    await recordings.forget(this.accountId, name)
+    await guard.runBoundary(() => privateFiles.delete(path), 'MediaSending.discardRecorded')
   }
 
   /** There is no other copy of it: it waits until the device has room for it. */
@@ -90,7 +91,6 @@ export class MediaSending {
     file.copy.end()
     for (let pause = firstPause; ; pause = Math.min(2 * pause, longestPause)) {
       const stored = await this.store(file, content, voice, tap)
-      if (!stored) return
       if (stored.ok) {
         void this.services.recordings.forget(this.accountId, file.name)
         return this.follow(stored.value, voice)
@@ -133,31 +133,21 @@ export class MediaSending {
     return guard.runAsync(work, { context: 'MediaSending.write' })
   }
 
-  private async discard({ path }: NewFile): Promise<void> {
-    const { privateFiles, guard } = this.services
-    await guard.runBoundary(() => privateFiles.delete(path), 'MediaSending.discard')
-  }
-
-  /** Null when its conversation was cleared meanwhile. */
   private async store(
     file: NewFile,
     content: Uint8Array | Blob,
     media: PickedMedia,
     tap: SendingTap,
-  ): Promise<Result<PrivateMessage> | null> {
+  ): Promise<Result<PrivateMessage>> {
     const written = await this.write(file, content)
     const message = written.ok ? await this.describe(file.name, media, tap) : written
-    if (!tap.isWanted()) {
-      await this.discard(file)
-      return null
-    }
     return message.ok ? this.services.sendMedia.call(this.accountId, message.value) : message
   }
 
   private async describe(
     fileName: string,
     media: PickedMedia,
-    { answered, latestSentAt, sentAt }: SendingTap,
+    { answered, latestSentAt, sentAt, isWanted }: SendingTap,
   ): Promise<Result<SendMediaMessageParams>> {
     return mapResult(await this.settings.timer(), (ttlSeconds) => ({
       receiverId: this.chat.conversation.peerId,
@@ -167,6 +157,7 @@ export class MediaSending {
       sentAt,
       replyToMessageId: answered?.messageId ?? null,
       ttlSeconds,
+      isWanted,
     }))
   }
 

@@ -16,12 +16,12 @@ export interface RecordingState {
   /** Since when the microphone hears what is said. On a slow phone that takes a moment. */
   readonly startedAt: number | null
   /** In milliseconds: what was heard before the microphone was taken away. */
-  readonly heard: number | null
+  readonly heardTime: number | null
 }
 
 /** In milliseconds. */
-export const recordedTime = ({ startedAt, heard }: RecordingState): number =>
-  heard ?? (startedAt === null ? 0 : performance.now() - startedAt)
+export const recordedTime = ({ startedAt, heardTime }: RecordingState): number =>
+  heardTime ?? (startedAt === null ? 0 : performance.now() - startedAt)
 
 /** The user has let go too early for anything to be sent. */
 type LetGoTooEarly = 'letGoTooEarly'
@@ -40,7 +40,7 @@ export class RecordingGesture extends Cubit<RecordingState, LetGoTooEarly> {
       'effects' | 'startRecording' | 'sendRecording' | 'cancelRecording'
     >,
   ) {
-    super({ stage: 'idle', startedAt: null, heard: null })
+    super({ stage: 'idle', startedAt: null, heardTime: null })
     this.own(() => clearTimeout(this.touch))
     this.own(
       chat.effects.subscribe((effect) => {
@@ -48,7 +48,7 @@ export class RecordingGesture extends Cubit<RecordingState, LetGoTooEarly> {
         if (isOver) this.patch({ stage: 'idle' })
         if (effect.name === 'recordingStarted') this.patch({ startedAt: performance.now() })
         if (effect.name !== 'recordingInterrupted') return
-        this.patch({ heard: effect.seconds * 1000 })
+        this.patch({ heardTime: effect.seconds * 1000 })
         this.interrupt()
       }),
     )
@@ -71,7 +71,7 @@ export class RecordingGesture extends Cubit<RecordingState, LetGoTooEarly> {
   readonly start = (stage: 'held' | 'locked'): void => {
     if (this.state.stage !== 'idle') return
     this.offset.next(middle)
-    this.emit({ stage, startedAt: null, heard: null })
+    this.emit({ stage, startedAt: null, heardTime: null })
     this.chat.startRecording()
   }
 
@@ -105,7 +105,7 @@ export class RecordingGesture extends Cubit<RecordingState, LetGoTooEarly> {
   }
 
   readonly send = (): void => {
-    if (this.state.heard === null && recordedTime(this.state) < shortestVoice) {
+    if (this.state.heardTime === null && recordedTime(this.state) < shortestVoice) {
       this.cancel()
       this.announce('letGoTooEarly')
       return

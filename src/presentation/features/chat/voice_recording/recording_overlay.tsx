@@ -17,7 +17,7 @@ const slack = 8
 /** Covers the composer while a voice is recorded, and shows where the finger can go. */
 export function RecordingOverlay({ gesture }: { gesture: RecordingGesture }) {
   const recording = useCubitState(gesture)
-  const { stage, startedAt, heard } = recording
+  const { stage, startedAt, heardTime } = recording
   const navigator = useNavigator()
   const view = useRef<HTMLDivElement>(null)
   const slideStart = useRef<{ finger: number; x: number } | null>(null)
@@ -59,7 +59,7 @@ export function RecordingOverlay({ gesture }: { gesture: RecordingGesture }) {
       ref={view}
       {...guideSilence(stage !== 'idle')}
       data-stage={stage}
-      data-heard={startedAt !== null && heard === null}
+      data-hearing={startedAt !== null && heardTime === null}
       inert={!isLocked}
       onPointerDown={({ pointerId, clientX }) => {
         slideStart.current = { finger: pointerId, x: clientX }
@@ -96,7 +96,7 @@ const overlayStyle = {
     transition: 'opacity 100ms linear, visibility 0s 100ms',
   },
   // Nothing moves where nothing is heard yet, or any more.
-  '&[data-heard="false"] *': { animation: 'none' },
+  '&[data-hearing="false"] *': { animation: 'none' },
   // What was slid springs back when it is let go.
   '&[data-stage="locked"]:not(:active) > *': { transition: 'right 350ms cubic-bezier(0.3, 1.8, 0.5, 1)' },
 } as const

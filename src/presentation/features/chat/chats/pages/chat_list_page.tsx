@@ -37,7 +37,7 @@ export function ChatListPage({ createCubit, leading, actions, openChat, openSear
   const translate = useTranslate()
   const navigator = useNavigator()
   const cubit = useOwned(createCubit)
-  const { status, chats, busyPeerIds, overtakenClearings, hasMore } = useCubitState(cubit)
+  const { status, chats, busyPeerIds, undecidedPeerIds, hasMore } = useCubitState(cubit)
   const isRetryOffered = useRef(false)
   useEffects(cubit, async ({ messageKey, retry }) => {
     const message = translate.get(messageKey)
@@ -116,7 +116,7 @@ export function ChatListPage({ createCubit, leading, actions, openChat, openSear
             <ChatList
               chats={chats}
               busyPeerIds={busyPeerIds}
-              overtakenClearings={overtakenClearings}
+              undecidedPeerIds={undecidedPeerIds}
               hasMore={hasMore}
               selected={peerIds}
               onTap={isSelecting ? toggle : openChat}

@@ -14,7 +14,7 @@ import { ChatListItem } from './chat_list_item'
 import { peerIdOf, useRowKeys } from './use_row_keys'
 import { useSteadyRows } from './use_steady_rows'
 
-interface ChatListProps extends Pick<ChatState, 'chats' | 'busyPeerIds' | 'overtakenClearings' | 'hasMore'> {
+interface ChatListProps extends Pick<ChatState, 'chats' | 'busyPeerIds' | 'undecidedPeerIds' | 'hasMore'> {
   /** Null while nothing is being selected. */
   selected: ReadonlySet<string> | null
   onTap: (peerId: string) => void
@@ -30,7 +30,7 @@ const readAhead = 2500
 export function ChatList({
   chats,
   busyPeerIds,
-  overtakenClearings,
+  undecidedPeerIds,
   hasMore,
   selected,
   onTap,
@@ -106,7 +106,7 @@ export function ChatList({
             key={chat.peerId}
             chat={chat}
             isBusy={busyPeerIds.has(chat.peerId)}
-            isAsking={overtakenClearings.has(chat.peerId)}
+            isUndecided={undecidedPeerIds.has(chat.peerId)}
             isSelected={selected?.has(chat.peerId)}
             isTabStop={index === tabStop}
             today={today}

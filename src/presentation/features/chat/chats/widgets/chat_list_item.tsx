@@ -25,7 +25,7 @@ interface ChatListItemProps {
   /** Something is being done to the whole conversation. */
   isBusy: boolean
   /** What came since the chat was cleared may go too: its user has to say so in there. */
-  isAsking: boolean
+  isUndecided: boolean
   /** Absent while nothing is being selected. */
   isSelected: boolean | undefined
   /** The Tab key stops here, and at no other row. */
@@ -39,7 +39,7 @@ interface ChatListItemProps {
 export const ChatListItem = memo(function ChatListItem({
   chat,
   isBusy,
-  isAsking,
+  isUndecided,
   isSelected,
   isTabStop,
   today,
@@ -50,11 +50,7 @@ export const ChatListItem = memo(function ChatListItem({
   const { profile } = useProfile(peerId)
   const state = useUserState(peerId)
   const action = usePeerAction(peerId)
-  const last = isAsking
-    ? translate.get('chat.clear_new_too')
-    : action
-      ? ''
-      : describeLastMessage(chat, translate)
+  const last = isUndecided ? translate.get('chat.clear_new_too') : describeLastMessage(chat, translate)
   const hasTime = chat.lastMessageTime > 0 && chat.lastMessage !== chatPreviewMarkers.historyCleared
   return (
     <VisibleProfileView userId={peerId}>
@@ -88,7 +84,7 @@ export const ChatListItem = memo(function ChatListItem({
             <MessageActionStatus action={action} />
           </span>
         ) : (
-          <span className="last" dir="auto" data-mixed={isMixed(last)} data-asking={isAsking}>
+          <span className="last" dir="auto" data-mixed={isMixed(last)} data-undecided={isUndecided}>
             <DirectedText isOneLine>{last}</DirectedText>
           </span>
         )}
@@ -151,7 +147,7 @@ const Row = styled(ButtonBase)(({ theme: { extraColors, roles, typography } }) =
   '&[data-unread="true"] .time': { color: roles.secondary },
   '&[data-unread="true"] .last': { fontWeight: 600, color: roles.onSurface },
   // It is no message.
-  '& .last[data-asking="true"]': { fontWeight: 600, color: roles.primary },
+  '& .last[data-undecided="true"]': { fontWeight: 600, color: roles.primary },
   '& .marks': { display: 'flex', alignItems: 'center', justifyContent: 'end', gap: '6px', minHeight: 20 },
   '& .history': { fontSize: 16, color: lightDark('#1565c0', '#40c4ff') },
   '& .count': {
