@@ -25,14 +25,12 @@ journeyAtHome('an owner changes a profile while the network comes and goes', asy
   await addPhoto(phone)
   await phone.see('errors.network.no_internet')
   await phone.page.context().setOffline(false)
-  phone.expectError('/profile/gallery')
-  // The service gets the photo, and the line breaks before it says so.
-  faults.order({ method: 'POST', path: '/chat/api/profile/gallery', answer: 'lost', delay: 500 })
+  phone.expectError('/profile')
+  // The service gets the photo, but its answers are lost for a while.
+  faults.order({ method: 'POST', path: '/chat/api/profile/gallery', answer: 'lost', times: 2 })
+  faults.order({ method: 'POST', path: '*/public/profiles/batch', answer: 'lost', times: 2 })
   await addPhoto(phone)
-  await expect.poll(() => gallery('POST')).toHaveLength(1)
-  await phone.page.context().setOffline(true)
   await phone.see('errors.network.unanswered')
-  await phone.page.context().setOffline(false)
   await expect.poll(() => phone.page.locator('main img').count()).toBe(2)
   await phone.tap('label.menu')
   await phone.tap('profile.delete_photo', 'menuitem')

@@ -12,6 +12,7 @@ import { AccountRepository } from '@/domain/account/account_repository'
 import { UserPreferencesRepository } from '@/domain/settings/user_preferences_repository'
 import { AccountRemoteDataSource } from '@/infrastructure/account/account_remote_data_source'
 import { AccountRepositoryImpl } from '@/infrastructure/account/account_repository_impl'
+import { KeptSteps } from '@/infrastructure/account/kept_steps'
 import { OpenChangeStore } from '@/infrastructure/http/open_change_store'
 import { OpenChanges } from '@/infrastructure/http/open_changes'
 import { lazyViews } from '@/platform/navigation/lazy_view'
@@ -56,6 +57,7 @@ export const accountManagement: Subsystem = {
           'OpenChangeStore.forgetPersonal',
         ),
     )
+    get(AccountHooks).leftByChoice.push((accountId) => void get(KeptSteps).phoneChangeOf(accountId).delete())
     get(AccountDeactivationNotice).events.subscribe(
       () => void showAccountDeactivatedDialog(get(AppNavigator)),
     )

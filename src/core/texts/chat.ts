@@ -34,6 +34,10 @@ export const chat = defineTexts({
 
   'chat.record_voice': ['ضبط پیام صوتی', 'Record a voice message'],
   'chat.hold_to_record': ['برای ضبط، دکمه را نگه دارید', 'Hold the button to record'],
+  'chat.recording_too_short': [
+    'صدا خیلی کوتاه بود؛ وقتی زمان‌سنج راه افتاد صحبت کنید',
+    'That was too short. Speak while the timer is running',
+  ],
   'chat.recording_allowed': [
     'میکروفون آماده است؛ برای ضبط، دکمه را نگه دارید',
     'The microphone is ready. Hold the button to record',
@@ -64,6 +68,10 @@ export const chat = defineTexts({
   'chat.written_since_clearing': [
     'شاید پس از پاک کردن این گفت‌وگو پیام تازه‌ای رسیده باشد. پیام‌های تازه هم پاک شوند؟ اگر بمانند، سابقه فقط در این گوشی پاک می‌ماند.',
     'New messages may have come after you cleared this chat. Clear them too? If you keep them, the history stays cleared on this phone only.',
+  ],
+  'chat.written_since_clearing_for_both': [
+    'شاید پس از پاک کردن این گفت‌وگو پیام تازه‌ای رسیده باشد. همه پیام‌ها تا همین لحظه برای هر دو نفر پاک شوند؟ اگر بمانند، سابقه فقط در این گوشی پاک می‌ماند.',
+    'New messages may have come after you cleared this chat. Clear everything up to now, for both of you? If you keep them, the history stays cleared on this phone only.',
   ],
   'chat.clear_new_too': ['پیام‌های تازه هم پاک شوند؟', 'Clear the new messages too?'],
   'chat.clear_new': ['پاک شوند', 'Clear them'],

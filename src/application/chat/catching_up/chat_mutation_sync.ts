@@ -20,8 +20,9 @@ import { RecoveryBudget } from './recovery_budget'
 
 /** A push is waited for ten seconds, and a connection that is lost seems to stand for up to forty. */
 const mostTries = 5
-/** All tries together: a busy service wants pauses, and what was written since the clearing waits for it. */
+/** In milliseconds, for all tries together: what was written since the clearing waits for them. */
 const longestTrying = 60_000
+const oneTry = 10_000
 
 interface ChatMutationServices extends SyncServices {
   readonly commands: ChatCommandRepository
@@ -54,6 +55,8 @@ class AccountChanges {
   private readonly conversations = new Map<string, GatedWork>()
   /** All at once they would use up what the service allows, and nearly all would be refused, again and again. */
   private readonly fewAtOnce = new RecoveryBudget()
+  /** How long each command has waited for its turn and for answers, on all connections together. */
+  private readonly waited = new Map<string, number>()
   private readonly replaying: GatedWork
   private readonly changed = new Set<string>()
 
@@ -109,17 +112,23 @@ class AccountChanges {
       const pending = await still(this.services.commands.pending(this.account.id))
       const next = pending.find(({ peerUserId }) => peerUserId === peerId)
       if (!next) return false
-      if (!(await still(this.fewAtOnce.use('usual', () => this.send(next))))) return true
+      const since = performance.now() - (this.waited.get(next.requestId) ?? 0)
+      const send = () => this.send(next, since + longestTrying)
+      try {
+        if (!(await still(this.fewAtOnce.use('usual', send)))) return true
+      } finally {
+        this.waited.set(next.requestId, performance.now() - since)
+      }
     }
   }
 
   /** False when it has to be sent again. An answer settles it, whatever else that says. */
-  private async send(command: ChatCommand): Promise<boolean> {
+  private async send(command: ChatCommand, askUntil: number): Promise<boolean> {
     const { commands, changes, guard, questions, refreshInbox, turns } = this.services
     const { requestId, peerUserId: peerId } = command
     const isClearing = 'scope' in command
     try {
-      if (isClearing && (await this.isOvertaken(command))) return true
+      if (isClearing && (await this.isOvertaken(command, askUntil))) return true
       const result = await questions.ask({
         event: 'chat.mutate',
         payload: { ...command },
@@ -143,25 +152,25 @@ class AccountChanges {
   }
 
   /** The server clears all that it has, also what was written since and nobody here has seen. */
-  private async isOvertaken(command: ConversationCommand): Promise<boolean> {
+  private async isOvertaken(command: ConversationCommand, askUntil: number): Promise<boolean> {
     const { commands, refreshInbox } = this.services
-    const newest = await this.newestOf(command.peerUserId)
+    const newest = await this.newestOf(command.peerUserId, askUntil)
     if (!(await commands.postponeOvertaken(this.account.id, command, newest))) return false
     refreshInbox(this.account.id)
     return true
   }
 
   /** Null when the server cannot say. */
-  private async newestOf(peerId: string): Promise<NewestMessages | null> {
-    const end = performance.now() + longestTrying
+  private async newestOf(peerId: string, until: number): Promise<NewestMessages | null> {
     for (let tries = 1; ; tries++) {
       try {
-        return await within(end - performance.now(), this.askForNewest(peerId))
+        const patience = Math.max(until - performance.now(), oneTry)
+        return await within(patience, this.askForNewest(peerId))
       } catch (error) {
         if (error instanceof ObsoleteWorkException) throw error
         const mayAnswer =
           error instanceof TimeoutError || (error instanceof SocketPushException && !isRefusal(error))
-        if (mayAnswer && tries < mostTries && performance.now() < end) continue
+        if (mayAnswer && tries < mostTries && performance.now() < until) continue
         this.services.guard.capture(error, 'ChatMutationSync.newestOf')
         return null
       }
@@ -176,7 +185,7 @@ class AccountChanges {
       event: 'inbox.reconcile.request',
       payload: { requestId: crypto.randomUUID(), operation: 'previews', peers: [peerId] },
       repeated: ['requestId', 'operation'],
-      patience: 10_000,
+      patience: oneTry,
     })
     return readNewest(this.account.id, peerId)(answer)
   }

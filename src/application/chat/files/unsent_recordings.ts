@@ -32,8 +32,9 @@ export class UnsentRecordings {
     await this.preferences.set(keyOf(accountId, recording.fileName), JSON.stringify(recording))
   }
 
-  async forget(accountId: string, fileName: string): Promise<void> {
-    await this.preferences.remove(keyOf(accountId, fileName))
+  /** False when it could not be forgotten, and would be sent at the next start. */
+  forget(accountId: string, fileName: string): Promise<boolean> {
+    return this.preferences.remove(keyOf(accountId, fileName))
   }
 
   /** What waits is cleared with its conversation, unless that fails. */
@@ -44,7 +45,8 @@ export class UnsentRecordings {
     const noted = this.getAll(accountId).filter(({ receiverId }) => receiverId === peerId)
     this.clearings.set(key, before + 1)
     try {
-      await Promise.all(noted.map(({ fileName }) => this.forget(accountId, fileName)))
+      const forgotten = await Promise.all(noted.map(({ fileName }) => this.forget(accountId, fileName)))
+      if (forgotten.includes(false)) throw new Error('A recording could not be forgotten')
       await clear()
     } catch (error) {
       this.clearings.set(key, before)

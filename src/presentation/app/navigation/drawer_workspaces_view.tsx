@@ -1,7 +1,7 @@
 import AddRounded from '@mui/icons-material/AddRounded'
 import SchoolOutlined from '@mui/icons-material/SchoolOutlined'
 import WorkspacesRounded from '@mui/icons-material/WorkspacesRounded'
-import { Avatar, Box, Button, Divider, Stack, Typography } from '@mui/material'
+import { Avatar, Box, Divider, Stack, Typography } from '@mui/material'
 import { AccountWorkspaces } from '@/application/workspace/account_workspaces'
 import { useTranslate } from '@/core/texts/translate'
 import { type UserWorkspace, type WorkspaceRoleType, workspaceName } from '@/domain/workspace/user_workspace'
@@ -10,6 +10,7 @@ import { useService } from '@/platform/service_locator/use_service'
 import { DrawerChoiceTile } from '@/presentation/shared/drawer/drawer_choice_tile'
 import { DrawerMenuTile } from '@/presentation/shared/drawer/drawer_menu_tile'
 import { AppShimmer, AppShimmerPlaceholder } from '@/presentation/shared/feedback/app_shimmer'
+import { RetryButton } from '@/presentation/shared/feedback/retry_button'
 import { useWorkspaces } from '@/presentation/shared/workspace/use_workspaces'
 
 /** What the list of workspaces answers when none of them is wanted: the role in which to begin a further one. */
@@ -70,9 +71,7 @@ export function DrawerWorkspacesView({ accountId }: { accountId: string }) {
             <Typography variant="bodySmall" color="error" sx={{ textAlign: 'center' }}>
               {translate.explain(failure)}
             </Typography>
-            <Button size="small" onClick={() => service.refresh(accountId, { force: true })}>
-              {translate.get('label.try_again')}
-            </Button>
+            <RetryButton size="small" onRetry={() => service.refresh(accountId, { force: true })} />
           </Stack>
         )}
       </Stack>

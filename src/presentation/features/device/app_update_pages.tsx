@@ -48,7 +48,13 @@ export function ForcedUpdateScreen({ cubit }: AppUpdateProps) {
   return (
     <Box
       component="main"
-      sx={{ flex: 1, display: 'grid', alignItems: 'safe center', overflow: 'auto', padding: '12px 16px' }}
+      sx={{
+        height: '100%',
+        display: 'grid',
+        alignItems: 'safe center',
+        overflow: 'auto',
+        padding: '12px 16px',
+      }}
     >
       <Stack
         sx={{ alignItems: 'center', textAlign: 'center', maxWidth: 420, width: '100%', marginInline: 'auto' }}
@@ -98,7 +104,10 @@ function UpdateDetails({ cubit }: AppUpdateProps) {
         </bdi>
       </Typography>
       {notes && (
-        <WrittenText variant="bodySmall" sx={{ color: 'text.secondary', whiteSpace: 'pre-line' }}>
+        <WrittenText
+          variant="bodySmall"
+          sx={{ color: 'text.secondary', whiteSpace: 'pre-line', textAlign: 'inherit' }}
+        >
           {notes}
         </WrittenText>
       )}

@@ -2,6 +2,7 @@ import ErrorOutlineRounded from '@mui/icons-material/ErrorOutlineRounded'
 import type { SvgIcon } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
 import { AppFeedback } from './app_feedback'
+import { useRetryOnline } from './use_retry_online'
 
 interface AppRetryFeedbackProps {
   icon?: typeof SvgIcon
@@ -11,7 +12,7 @@ interface AppRetryFeedbackProps {
   onRetry: () => void
 }
 
-/** Says what went wrong in place of content, and offers to try again. */
+/** Says what went wrong in place of content, and tries again when its user likes, or once the network is back. */
 export function AppRetryFeedback({
   icon = ErrorOutlineRounded,
   title,
@@ -19,6 +20,7 @@ export function AppRetryFeedback({
   onRetry,
 }: AppRetryFeedbackProps) {
   const translate = useTranslate()
+  useRetryOnline(onRetry)
   return (
     <AppFeedback
       icon={icon}

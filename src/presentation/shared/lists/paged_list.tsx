@@ -1,8 +1,9 @@
-import { Box, Button, CircularProgress } from '@mui/material'
+import { Box, CircularProgress } from '@mui/material'
 import { type ReactNode, useEffect, useRef } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { useCubitState } from '@/platform/state_holders/hooks'
 import { AppRetryFeedback } from '../feedback/app_retry_feedback'
+import { RetryButton } from '../feedback/retry_button'
 import { PullToRefresh } from '../layout/pull_to_refresh'
 import type { PagedCubit } from './paged_cubit'
 import { goneStyle, useLingeringRows } from './use_lingering_rows'
@@ -32,6 +33,8 @@ interface PagedListProps<Item extends NonNullable<unknown>, Query> {
 /** In pixels. */
 const margin = 16
 const none: readonly never[] = []
+const shownItem = { display: 'contents' }
+const goneItem = { display: 'grid', gridTemplateColumns: 'minmax(0, 1fr)', ...goneStyle }
 /** In pixels. The next page is there before a finger reaches the end of this one. */
 const readAhead = 1200
 
@@ -104,31 +107,25 @@ export function PagedList<Item extends NonNullable<unknown>, Query>({
                     gridTemplateColumns: `repeat(${row.length === 0 ? 1 : columns}, minmax(0, 1fr))`,
                     gap: `${gap}px`,
                     paddingBottom: `${gap}px`,
-                    '& > [inert] > *': goneStyle,
                   }}
                 >
                   {row.length === 0
                     ? header
-                    : row.map((item) => (
-                        <div
-                          key={keyOf(item)}
-                          inert={mayLinger && lingering.hasGone(item)}
-                          style={{ display: 'contents' }}
-                        >
-                          {children(item, place)}
-                        </div>
-                      ))}
+                    : row.map((item) => {
+                        const hasGone = mayLinger && lingering.hasGone(item)
+                        return (
+                          <div key={keyOf(item)} inert={hasGone} style={hasGone ? goneItem : shownItem}>
+                            {children(item, place)}
+                          </div>
+                        )
+                      })}
                 </Box>
               )}
             </Virtualizer>
           )}
           {items.length > 0 && (loading === 'more' || failure) && (
             <Box sx={{ display: 'grid', placeItems: 'center', minHeight: 64 }}>
-              {failure ? (
-                <Button onClick={list.retry}>{translate.get('label.try_again')}</Button>
-              ) : (
-                <CircularProgress size={24} />
-              )}
+              {failure ? <RetryButton onRetry={list.retry} /> : <CircularProgress size={24} />}
             </Box>
           )}
         </Box>

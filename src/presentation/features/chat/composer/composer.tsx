@@ -38,7 +38,7 @@ export function Composer({ chat, createCubit }: ComposerProps) {
   useEffect(() => {
     if (timesWanted > 0) field.current?.focus()
   }, [timesWanted])
-  useEffects(gesture, () => ToastHelper.show(translate.get('chat.hold_to_record')))
+  useEffects(gesture, (reason) => ToastHelper.show(translate.get(reason)))
 
   const send = () => {
     cubit.send()

@@ -101,6 +101,9 @@ export class MediaSending {
       }
       if (pause === firstPause) this.chat.tell({ messageKey: 'chat.recording_waits' })
       await wait(pause)
+      if (!tap.isWanted()) return this.discardRecorded(file)
+      // There may have been no room for its note either.
+      await this.noteRecorded(file, tap)
     }
   }
 

@@ -7,15 +7,17 @@ import type { PrivateMessageCubit } from '../private_message_cubit'
 /** Above the field, while the user has to say what becomes of messages that came after the chat was cleared. */
 export function OvertakenClearing({ chat }: { chat: PrivateMessageCubit }) {
   const translate = useTranslate()
-  const isAsking = useCubitState(chat, ({ overtakenClearing }) => overtakenClearing !== null)
+  const scope = useCubitState(chat, ({ overtakenClearing }) => overtakenClearing?.scope)
   const aimed = useAimedAt()
-  if (!isAsking) return null
+  if (!scope) return null
+  const question =
+    scope === 'everyone' ? 'chat.written_since_clearing_for_both' : 'chat.written_since_clearing'
   return (
     <Box
       role="status"
       sx={({ roles }) => ({ padding: '8px 16px 4px', backgroundColor: roles.surfaceContainerLow })}
     >
-      <Typography variant="bodyMedium">{translate.get('chat.written_since_clearing')}</Typography>
+      <Typography variant="bodyMedium">{translate.get(question)}</Typography>
       <Box sx={{ display: 'flex', justifyContent: 'flex-end', flexWrap: 'wrap' }}>
         <Button onClick={() => void chat.settleClearing(false)}>{translate.get('chat.keep_new')}</Button>
         <Button ref={aimed} color="error" onClick={() => void chat.settleClearing(true)}>

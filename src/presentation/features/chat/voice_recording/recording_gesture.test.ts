@@ -31,7 +31,8 @@ it.each([
   gesture.release(1)
   vi.advanceTimersByTime(1000)
   expect([gesture.state.stage, chat.asked]).toEqual([stage, asked])
-  expect(said).toEqual(seconds < 1 ? ['letGoTooEarly'] : [])
+  const reason = seconds < 0.2 ? 'chat.hold_to_record' : 'chat.recording_too_short'
+  expect(said).toEqual(seconds < 1 ? [reason] : [])
 })
 
 it('follows one finger: another one on the microphone neither begins nor ends a recording', () => {
@@ -88,7 +89,7 @@ it('counts from when the microphone hears something, which a slow phone takes a 
   vi.advanceTimersByTime(400)
   expect(recordedTime(gesture.state)).toBe(400)
   gesture.send()
-  expect([chat.asked, said]).toEqual([[started, cancelled], ['letGoTooEarly']])
+  expect([chat.asked, said]).toEqual([[started, cancelled], ['chat.recording_too_short']])
 })
 
 it('has no recording when there is none', () => {

@@ -1,4 +1,5 @@
 import { BehaviorSubject } from 'rxjs'
+import type { TextKey } from '@/core/texts/text_table'
 import { Cubit } from '@/platform/state_holders/cubit'
 import type { PrivateMessageCubit } from '../private_message_cubit'
 import { type Offset, outcomeOf } from './release'
@@ -23,11 +24,11 @@ export interface RecordingState {
 export const recordedTime = ({ startedAt, heardTime }: RecordingState): number =>
   heardTime ?? (startedAt === null ? 0 : performance.now() - startedAt)
 
-/** The user has let go too early for anything to be sent. */
-type LetGoTooEarly = 'letGoTooEarly'
+/** Why nothing is sent. */
+type Refusal = Extract<TextKey, 'chat.hold_to_record' | 'chat.recording_too_short'>
 
 /** Hold the microphone to record; then let go to send, or slide away to cancel, or up to go on without the finger. */
-export class RecordingGesture extends Cubit<RecordingState, LetGoTooEarly> {
+export class RecordingGesture extends Cubit<RecordingState, Refusal> {
   /** Apart from the state, because it changes more often than views should render. */
   readonly offset = new BehaviorSubject(middle)
   private touch: ReturnType<typeof setTimeout> | undefined
@@ -83,7 +84,7 @@ export class RecordingGesture extends Cubit<RecordingState, LetGoTooEarly> {
     if (finger !== this.finger) return
     clearTimeout(this.touch)
     // Where the microphone was refused, the finger is lifted from a recording that there is no more.
-    if (this.touch !== undefined) this.announce('letGoTooEarly')
+    if (this.touch !== undefined) this.announce('chat.hold_to_record')
     this.touch = undefined
     if (this.state.stage === 'held') this[outcomeOf(this.offset.value)]()
   }
@@ -107,7 +108,7 @@ export class RecordingGesture extends Cubit<RecordingState, LetGoTooEarly> {
   readonly send = (): void => {
     if (this.state.heardTime === null && recordedTime(this.state) < shortestVoice) {
       this.cancel()
-      this.announce('letGoTooEarly')
+      this.announce('chat.recording_too_short')
       return
     }
     this.patch({ stage: 'idle' })

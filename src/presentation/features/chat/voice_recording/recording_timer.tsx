@@ -1,3 +1,4 @@
+import MicOffRounded from '@mui/icons-material/MicOffRounded'
 import MicRounded from '@mui/icons-material/MicRounded'
 import { Box } from '@mui/material'
 import { keyframes } from '@mui/material/styles'
@@ -43,7 +44,7 @@ export function RecordingTimer({ recording }: { recording: RecordingState }) {
         '& svg': { animation: `${pulse} 1s ease-in-out infinite alternate` },
       })}
     >
-      <MicRounded />
+      {recording.heardTime === null ? <MicRounded /> : <MicOffRounded color="error" />}
       <SteadyNumbers text={localDigits(formatRecordedTime(time), language)} />
     </Box>
   )

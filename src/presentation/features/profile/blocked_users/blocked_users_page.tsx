@@ -4,6 +4,7 @@ import { useEffect } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { withAlpha } from '@/core/theme/colors'
 import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
+import { RetryButton } from '@/presentation/shared/feedback/retry_button'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { goneStyle, useLingeringRows } from '@/presentation/shared/lists/use_lingering_rows'
 import { useNotices } from '@/presentation/shared/notices/use_notices'
@@ -33,10 +34,10 @@ export function BlockedUsersPage({ createCubit, openChat }: BlockedUsersPageProp
     <Box sx={{ display: 'grid', placeItems: 'center', minHeight: isEmpty ? '100%' : 64 }}>
       {isLoading ? (
         <CircularProgress size={isEmpty ? 40 : 24} />
+      ) : hasFailed ? (
+        <RetryButton onRetry={cubit.load} />
       ) : (
-        <Button onClick={cubit.load}>
-          {translate.get(hasFailed ? 'label.try_again' : 'label.load_more')}
-        </Button>
+        <Button onClick={cubit.load}>{translate.get('label.load_more')}</Button>
       )}
     </Box>
   )

@@ -2,11 +2,12 @@ import ImageOutlined from '@mui/icons-material/ImageOutlined'
 import MicNoneRounded from '@mui/icons-material/MicNoneRounded'
 import RefreshRounded from '@mui/icons-material/RefreshRounded'
 import VideoLibraryOutlined from '@mui/icons-material/VideoLibraryOutlined'
-import { Box, Button, CircularProgress, Typography } from '@mui/material'
+import { Box, CircularProgress, Typography } from '@mui/material'
 import type { RefObject } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import type { MediaMessageType } from '@/domain/media/media_message'
 import { useCubitState } from '@/platform/state_holders/hooks'
+import { RetryButton } from '@/presentation/shared/feedback/retry_button'
 import { MediaRows } from './media_rows'
 import { MediaSkeleton } from './media_skeleton'
 import type { ProfileMediaCubit } from './profile_media_cubit'
@@ -19,12 +20,9 @@ interface ProfileMediaTabProps {
 
 /** What has been sent of one kind, the newest first. */
 export function ProfileMediaTab({ type, cubit, scroller }: ProfileMediaTabProps) {
-  const translate = useTranslate()
   const { status, messages } = useCubitState(cubit, ({ tabs }) => tabs[type])
   const retry = (
-    <Button variant="filled" startIcon={<RefreshRounded />} onClick={() => cubit.load(type)}>
-      {translate.get('label.try_again')}
-    </Button>
+    <RetryButton variant="filled" startIcon={<RefreshRounded />} onRetry={() => cubit.load(type)} />
   )
   if (messages.length === 0) {
     if (status === 'failed') return <Box sx={noticeStyle}>{retry}</Box>

@@ -4,6 +4,7 @@ import PersonOutlineRounded from '@mui/icons-material/PersonOutlineRounded'
 import RefreshRounded from '@mui/icons-material/RefreshRounded'
 import { Button } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
+import { RetryButton } from '@/presentation/shared/feedback/retry_button'
 import { ProfileNotice } from './profile_notice'
 
 interface ProfileEmptyViewProps {
@@ -29,9 +30,7 @@ export function ProfileEmptyView({ onOpenInformation, onRetry }: ProfileEmptyVie
           {translate.get('label.edit_profile_information')}
         </Button>
       )}
-      <Button variant="outlined" startIcon={<RefreshRounded />} onClick={onRetry}>
-        {translate.get('label.try_again')}
-      </Button>
+      <RetryButton variant="outlined" startIcon={<RefreshRounded />} onRetry={onRetry} />
     </ProfileNotice>
   )
 }

@@ -3,7 +3,7 @@ import type { ProfileUserNameIsAvailableUseCase } from '@/application/profile/pr
 import type { RefreshProfilesUseCase } from '@/application/profile/refresh_profiles_use_case'
 import type { UpdateProfileUseCase } from '@/application/profile/update_profile_use_case'
 import type { UpdateProfileUserNameUseCase } from '@/application/profile/update_profile_user_name_use_case'
-import { StorageFailure } from '@/core/errors/failure'
+import { StorageFailure, UnansweredFailure } from '@/core/errors/failure'
 import { failed, type Result, valueOr } from '@/core/errors/result'
 import { CancellationToken } from '@/core/network/cancellation_token'
 import type { UserProfile } from '@/domain/profile/user_profile'
@@ -21,6 +21,8 @@ export interface ProfileState {
   /** Null until something is known of the user; when nothing loads any more, nobody knows such a user. */
   readonly profile: UserProfile | null
   readonly isLoading: boolean
+  /** The last change of the own profile got no answer: it may show any moment. */
+  readonly isChangeOpen: boolean
   /** The photo that is in sight. */
   readonly photoIndex: number
   readonly isDeletingPhoto: boolean
@@ -57,6 +59,7 @@ export class UserProfileCubit extends Cubit<ProfileState, Notice> {
     super({
       profile: services.observed.get(userId) ?? null,
       isLoading: true,
+      isChangeOpen: false,
       photoIndex: 0,
       isDeletingPhoto: false,
       pendingPhotos: [],
@@ -156,6 +159,7 @@ export class UserProfileCubit extends Cubit<ProfileState, Notice> {
 
   /** Of a change, which may have been made also when no answer came. */
   private settle(outcome: Result<unknown>): boolean {
+    this.patch({ isChangeOpen: !outcome.ok && outcome.failure instanceof UnansweredFailure })
     void this.refresh(fresh)
     return this.tell(outcome)
   }

@@ -1,6 +1,7 @@
 import { useClose } from '@/platform/navigation/navigator_view'
 import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { useLoadInFront } from '@/presentation/shared/lists/use_load_in_front'
+import { useRechecks } from '@/presentation/shared/lists/use_rechecks'
 import { useNotices } from '@/presentation/shared/notices/use_notices'
 import { useFreshUserState } from '@/presentation/shared/presence/use_fresh_user_state'
 import type { BlockedUsersCubit } from '@/presentation/shared/profile/blocked_users_cubit'
@@ -39,12 +40,13 @@ export function UserProfilePage({
   const close = useClose()
   const cubit = useOwned(createCubit)
   const blocks = useOwned(createBlocks)
-  const { profile, isLoading } = useCubitState(cubit)
+  const { profile, isLoading, isChangeOpen } = useCubitState(cubit)
   const state = useFreshUserState(userId)
   useNotices(cubit)
   // Back to the chat, where it shows.
   useNotices(blocks, ({ type }) => type === 'success' && isFromChat && close())
   useLoadInFront(cubit.load)
+  useRechecks(isChangeOpen ? cubit.refresh : null, { every: 5000, most: 12 })
 
   const isBlocked = state?.iBlockedPeer === true
   const toggleBlock = () => blocks.setBlocked(userId, !isBlocked)

@@ -1,6 +1,6 @@
 import FilterListRounded from '@mui/icons-material/FilterListRounded'
 import ReceiptLongOutlined from '@mui/icons-material/ReceiptLongOutlined'
-import { Alert, Button, Divider, Stack, Typography } from '@mui/material'
+import { Alert, Divider, Stack, Typography } from '@mui/material'
 import { useEffect, useState } from 'react'
 import { toCalendarDate } from '@/core/formats/format_date'
 import { useTranslate } from '@/core/texts/translate'
@@ -10,6 +10,7 @@ import { useIsInFront } from '@/platform/navigation/use_is_in_front'
 import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { AppShimmer, AppShimmerPlaceholder } from '@/presentation/shared/feedback/app_shimmer'
+import { RetryButton } from '@/presentation/shared/feedback/retry_button'
 import { AppDropdownField } from '@/presentation/shared/forms/app_dropdown_field'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { FoldedCard } from '@/presentation/shared/layout/folded_card'
@@ -84,14 +85,7 @@ export function EarningsPage({
         />
       )}
       {failure && items.length > 0 && (
-        <Alert
-          severity="error"
-          action={
-            <Button color="inherit" onClick={sales.load}>
-              {translate.get('label.try_again')}
-            </Button>
-          }
-        >
+        <Alert severity="error" action={<RetryButton color="inherit" onRetry={sales.load} />}>
           {translate.explain(failure)}
         </Alert>
       )}

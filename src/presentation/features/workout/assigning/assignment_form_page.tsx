@@ -14,6 +14,7 @@ import { useHasStayed } from '@/platform/navigation/in_sight'
 import { useBackRefusal, useClose, useNavigator } from '@/platform/navigation/navigator_view'
 import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { AppRetryFeedback } from '@/presentation/shared/feedback/app_retry_feedback'
+import { RetryButton } from '@/presentation/shared/feedback/retry_button'
 import { AppForm, useAppForm } from '@/presentation/shared/forms/app_form'
 import { AppFormCard } from '@/presentation/shared/forms/app_form_card'
 import { AppFormField } from '@/presentation/shared/forms/app_form_field'
@@ -204,9 +205,7 @@ export function AssignmentFormPage({
                 <End program={program} text={describeEnd(translate, state)} />
               )}
               {schedule === 'failed' && (
-                <Button startIcon={<RefreshRounded />} onClick={cubit.loadSchedule}>
-                  {translate.get('label.try_again')}
-                </Button>
+                <RetryButton startIcon={<RefreshRounded />} onRetry={cubit.loadSchedule} />
               )}
             </Stack>
           </AppFormCard>

@@ -15,6 +15,7 @@ import type { WorkspaceRoleType } from '@/domain/workspace/user_workspace'
 import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { AppRetryFeedback } from '@/presentation/shared/feedback/app_retry_feedback'
+import { RetryButton } from '@/presentation/shared/feedback/retry_button'
 import { AppFormCard } from '@/presentation/shared/forms/app_form_card'
 import { AppSegmentedSwitch } from '@/presentation/shared/forms/app_segmented_switch'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
@@ -255,9 +256,7 @@ function Failed({ onRetry }: { onRetry: () => void }) {
   return (
     <AppFormCard>
       <Typography>{translate.get('workout.assignment.load_failed')}</Typography>
-      <Button startIcon={<RefreshRounded />} onClick={onRetry}>
-        {translate.get('label.try_again')}
-      </Button>
+      <RetryButton startIcon={<RefreshRounded />} onRetry={onRetry} />
     </AppFormCard>
   )
 }

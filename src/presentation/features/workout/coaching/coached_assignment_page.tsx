@@ -15,6 +15,7 @@ import { useBackRefusal, useNavigator } from '@/platform/navigation/navigator_vi
 import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { showPopupMenu } from '@/presentation/shared/dialogs/popup_menu'
 import { AppRetryFeedback } from '@/presentation/shared/feedback/app_retry_feedback'
+import { RetryButton } from '@/presentation/shared/feedback/retry_button'
 import { AppFormCard } from '@/presentation/shared/forms/app_form_card'
 import { AppSegmentedSwitch } from '@/presentation/shared/forms/app_segmented_switch'
 import { FormActionBar } from '@/presentation/shared/forms/form_action_bar'
@@ -219,9 +220,7 @@ function Progress({ assignment: { status }, progress: known, onRetry, onOpenHist
       {known === null && (
         <>
           <Note icon={InfoOutlined}>{translate.get('workout.details.progress_unavailable')}</Note>
-          <Button startIcon={<RefreshRounded />} onClick={onRetry}>
-            {translate.get('label.try_again')}
-          </Button>
+          <RetryButton startIcon={<RefreshRounded />} onRetry={onRetry} />
         </>
       )}
       {next && (

@@ -1,6 +1,6 @@
 import CloudOffRounded from '@mui/icons-material/CloudOffRounded'
 import LockRounded from '@mui/icons-material/LockRounded'
-import { Box, Button, LinearProgress, Typography } from '@mui/material'
+import { Box, LinearProgress, Typography } from '@mui/material'
 import { type ReactNode, useEffect } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { isDenial } from '@/domain/workout/dashboards/dashboard_repository'
@@ -10,6 +10,7 @@ import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { AppLoadingFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { AppRetryFeedback } from '@/presentation/shared/feedback/app_retry_feedback'
 import { Late } from '@/presentation/shared/feedback/late'
+import { RetryButton } from '@/presentation/shared/feedback/retry_button'
 import { PullToRefresh } from '@/presentation/shared/layout/pull_to_refresh'
 import { useToday } from '@/presentation/shared/pickers/use_today'
 import { WorkoutPageSkeleton } from '../shared/workout_skeletons'
@@ -97,7 +98,7 @@ function Freshness({ cubit }: { cubit: DashboardCubit }) {
           <Typography variant="bodySmall" sx={{ flex: 1 }}>
             {translate.get('workout.dashboard.stale')}
           </Typography>
-          <Button onClick={cubit.refresh}>{translate.get('label.try_again')}</Button>
+          <RetryButton onRetry={cubit.refresh} />
         </Box>
       )}
     </>

@@ -1,9 +1,10 @@
 import CloudOffRounded from '@mui/icons-material/CloudOffRounded'
 import WifiOffRounded from '@mui/icons-material/WifiOffRounded'
-import { Box, Button, Typography } from '@mui/material'
+import { Box, Typography } from '@mui/material'
 import { type Failure, NetworkFailure } from '@/core/errors/failure'
 import { useTranslate } from '@/core/texts/translate'
 import { AppRetryFeedback } from '@/presentation/shared/feedback/app_retry_feedback'
+import { RetryButton } from '@/presentation/shared/feedback/retry_button'
 
 interface LibraryFailureProps {
   failure: Failure
@@ -16,7 +17,6 @@ interface LibraryFailureProps {
 export function LibraryFailure({ failure, onRetry, isCompact }: LibraryFailureProps) {
   const translate = useTranslate()
   const Icon = failure instanceof NetworkFailure ? WifiOffRounded : CloudOffRounded
-  const retry = translate.get('label.try_again')
   const text = translate.explain(failure)
   if (!isCompact) return <AppRetryFeedback icon={Icon} title={text} onRetry={onRetry} />
   return (
@@ -35,7 +35,7 @@ export function LibraryFailure({ failure, onRetry, isCompact }: LibraryFailurePr
       <Typography variant="bodyMedium" sx={{ flex: 1 }}>
         {text}
       </Typography>
-      <Button onClick={onRetry}>{retry}</Button>
+      <RetryButton onRetry={onRetry} />
     </Box>
   )
 }

@@ -16,6 +16,7 @@ import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { AppRetryFeedback } from '@/presentation/shared/feedback/app_retry_feedback'
+import { RetryButton } from '@/presentation/shared/feedback/retry_button'
 import { AppTextField } from '@/presentation/shared/forms/app_text_field'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { PageControls } from '@/presentation/shared/layout/page_controls'
@@ -89,9 +90,7 @@ export function StrengthPage({ categoryId, createCubit, pickAthlete }: StrengthP
         onPrevious={() => cubit.turnTo(page - 1)}
         onNext={() => cubit.turnTo(page + 1)}
       />
-      {failure && movements !== null && (
-        <Button onClick={cubit.retry}>{translate.get('label.try_again')}</Button>
-      )}
+      {failure && movements !== null && <RetryButton onRetry={cubit.retry} />}
     </Stack>
   )
 

@@ -1,13 +1,14 @@
 import AccountTreeOutlined from '@mui/icons-material/AccountTreeOutlined'
 import ChevronRightRounded from '@mui/icons-material/ChevronRightRounded'
 import HomeRounded from '@mui/icons-material/HomeRounded'
-import { Alert, Box, Button, Chip, Stack, Typography } from '@mui/material'
+import { Alert, Box, Chip, Stack, Typography } from '@mui/material'
 import { Fragment } from 'react'
 import type { Failure } from '@/core/errors/failure'
 import { useTranslate } from '@/core/texts/translate'
 import { mirroredIcon } from '@/core/theme/mirrored_icon'
 import { disciplineName, groupName, type WorkspaceCategory } from '@/domain/workspace/workspace_category'
 import { AppShimmer, AppShimmerPlaceholder } from '@/presentation/shared/feedback/app_shimmer'
+import { RetryButton } from '@/presentation/shared/feedback/retry_button'
 import { guideStep } from '@/presentation/shared/guide/guide_marks'
 import { type CategoryPath, effectivePath, groupColor, levelAt, withGroupHeadings } from './category_levels'
 import { CategoryTile } from './category_tile'
@@ -38,11 +39,7 @@ export function CategoryStep(props: CategoryStepProps) {
       ) : props.failure ? (
         <Alert
           severity="error"
-          action={
-            <Button color="inherit" sx={{ whiteSpace: 'nowrap' }} onClick={props.onRetry}>
-              {translate.get('label.try_again')}
-            </Button>
-          }
+          action={<RetryButton color="inherit" sx={{ whiteSpace: 'nowrap' }} onRetry={props.onRetry} />}
         >
           {translate.explain(props.failure)}
         </Alert>

@@ -1,11 +1,12 @@
 import CalendarMonthRounded from '@mui/icons-material/CalendarMonthRounded'
 import ConfirmationNumberOutlined from '@mui/icons-material/ConfirmationNumberOutlined'
 import ReceiptLongRounded from '@mui/icons-material/ReceiptLongRounded'
-import { Alert, Button, Stack, Typography } from '@mui/material'
+import { Alert, Stack, Typography } from '@mui/material'
 import { useState } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import type { WorkspaceBillingPeriod } from '@/domain/workspace/workspace_order'
 import { AppShimmer, AppShimmerPlaceholder } from '@/presentation/shared/feedback/app_shimmer'
+import { RetryButton } from '@/presentation/shared/feedback/retry_button'
 import { AppSegmentedSwitch } from '@/presentation/shared/forms/app_segmented_switch'
 import { AppTextField } from '@/presentation/shared/forms/app_text_field'
 import { guideStep } from '@/presentation/shared/guide/guide_marks'
@@ -81,9 +82,7 @@ export function Price({ state, onRetry }: Pick<PriceStepProps, 'state' | 'onRetr
           action={
             // Asking again changes nothing about what one has.
             failure.messageKey !== 'workspace.already_owned' && (
-              <Button color="inherit" sx={{ whiteSpace: 'nowrap' }} onClick={onRetry}>
-                {translate.get('label.try_again')}
-              </Button>
+              <RetryButton color="inherit" sx={{ whiteSpace: 'nowrap' }} onRetry={onRetry} />
             )
           }
         >

@@ -8,6 +8,7 @@ import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { ConfirmationDialog } from '@/presentation/shared/dialogs/confirmation_dialog'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { AppShimmer } from '@/presentation/shared/feedback/app_shimmer'
+import { RetryButton } from '@/presentation/shared/feedback/retry_button'
 import { SkeletonListTile } from '@/presentation/shared/feedback/skeleton_list_tile'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { PullToRefresh } from '@/presentation/shared/layout/pull_to_refresh'
@@ -48,9 +49,7 @@ export function DeviceSessionsPage({ createCubit }: { createCubit: () => DeviceS
             <Alert
               severity="error"
               action={
-                <Button color="inherit" sx={{ whiteSpace: 'nowrap' }} onClick={() => cubit.load()}>
-                  {translate.get('label.try_again')}
-                </Button>
+                <RetryButton color="inherit" sx={{ whiteSpace: 'nowrap' }} onRetry={() => cubit.load()} />
               }
             >
               {translate.get(state.errorKey)}

@@ -4,7 +4,7 @@ import DevicesRounded from '@mui/icons-material/DevicesRounded'
 import KeyRounded from '@mui/icons-material/KeyRounded'
 import RefreshRounded from '@mui/icons-material/RefreshRounded'
 import ShieldRounded from '@mui/icons-material/ShieldRounded'
-import { Button, Stack } from '@mui/material'
+import { Stack } from '@mui/material'
 import { useEffect } from 'react'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
@@ -12,6 +12,7 @@ import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useService } from '@/platform/service_locator/use_service'
 import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { UserProfileRouteBuilder } from '@/presentation/features/profile/routing/user_profile_route_builder'
+import { RetryButton } from '@/presentation/shared/feedback/retry_button'
 import { guidePage, guideStep } from '@/presentation/shared/guide/guide_marks'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { SecurityRouteBuilder } from '../routing/security_route_builder'
@@ -68,11 +69,7 @@ export function SecuritySettingsPage({ createCubit }: { createCubit: () => Secur
           isLoading={isLoading}
           onTap={openBackup}
         />
-        {state.status === 'failure' && (
-          <Button startIcon={<RefreshRounded />} onClick={load}>
-            {translate.get('label.try_again')}
-          </Button>
-        )}
+        {state.status === 'failure' && <RetryButton startIcon={<RefreshRounded />} onRetry={load} />}
         <SecurityActionTile
           {...guideStep('security.devices')}
           icon={DevicesRounded}

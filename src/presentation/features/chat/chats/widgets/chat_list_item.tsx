@@ -50,7 +50,8 @@ export const ChatListItem = memo(function ChatListItem({
   const { profile } = useProfile(peerId)
   const state = useUserState(peerId)
   const action = usePeerAction(peerId)
-  const last = isUndecided ? translate.get('chat.clear_new_too') : describeLastMessage(chat, translate)
+  const last = action ? '' : describeLastMessage(chat, translate)
+  const line = isUndecided ? translate.get('chat.clear_new_too') : last
   const hasTime = chat.lastMessageTime > 0 && chat.lastMessage !== chatPreviewMarkers.historyCleared
   return (
     <VisibleProfileView userId={peerId}>
@@ -84,8 +85,8 @@ export const ChatListItem = memo(function ChatListItem({
             <MessageActionStatus action={action} />
           </span>
         ) : (
-          <span className="last" dir="auto" data-mixed={isMixed(last)} data-undecided={isUndecided}>
-            <DirectedText isOneLine>{last}</DirectedText>
+          <span className="last" dir="auto" data-mixed={isMixed(line)} data-undecided={isUndecided}>
+            <DirectedText isOneLine>{line}</DirectedText>
           </span>
         )}
         <span className="marks">
