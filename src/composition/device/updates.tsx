@@ -40,7 +40,7 @@ export const updates: Subsystem = {
   },
 }
 
-/** Above whatever is open. What somebody has typed and not saved yet comes first. */
+/** Above whatever is open. What somebody has typed and not saved yet comes first, and so does a workout. */
 function showUpdates(cubit: AppUpdateCubit, navigator: AppNavigator): void {
   const shown$ = cubit.stream.pipe(startWith(cubit.state), map(shownUpdate))
   const canShow = () => !navigator.openRoutes.some((route) => route.holdsBack)

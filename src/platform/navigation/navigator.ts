@@ -69,7 +69,7 @@ export class Route<T = unknown> {
     return () => this.refusals.delete(refuse)
   }
 
-  /** Whether somebody would have to be asked before it closes; `refusesBack` does ask. */
+  /** Whether its user is at something, and may have to be asked before it closes; `refusesBack` does ask. */
   get holdsBack(): boolean {
     return this.refusals.size > 0
   }

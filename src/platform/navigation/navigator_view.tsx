@@ -47,6 +47,12 @@ export function useBackRefusal(refuse: boolean, onBack?: () => void): void {
   }, [route, refuse, onBack])
 }
 
+/** While its user is at something, only they leave the view's page: no notification and no update does it for them. */
+export function useHold(isHeld: boolean): void {
+  const route = useRoute()
+  useEffect(() => (isHeld ? route?.addRefusal(() => false) : undefined), [route, isHeld])
+}
+
 interface NavigatorViewProps {
   navigator: AppNavigator
   home: ReactNode
