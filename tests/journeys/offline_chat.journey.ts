@@ -59,7 +59,7 @@ journeyAtHome(
     await mine.see('chat.clear_new_too')
     await mine.find('button', athlete.name, { exact: false }).tap()
     await mine.see('New words')
-    await mine.see('chat.written_since_clearing')
+    await mine.see('chat.written_since_clearing_for_both')
     await expect.poll(() => textsOf(mine)).toEqual(['New words'])
     expect(await textsOf(theirs)).toEqual(['سلام', 'Old words', 'New words'])
     await mine.tap('chat.clear_new')

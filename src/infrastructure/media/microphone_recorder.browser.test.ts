@@ -60,9 +60,8 @@ it('records what every player plays, from the first moment on, also while the pa
   expect(length).toBeLessThan(longest + 0.3)
   // What has come by any moment can be played.
   expect(new Uint8Array(await new Blob(pieces).arrayBuffer())).toEqual(voice)
-  const half = new Blob(pieces.slice(0, pieces.length / 2))
-  expect(await lengthOf(new Uint8Array(await half.arrayBuffer()))).toBeCloseTo(length / 2, 1)
-  expect(lengthOfVoice(voice.subarray(0, voice.length / 2))).toBeCloseTo(length / 2, 1)
+  const half = new Uint8Array(await new Blob(pieces.slice(0, pieces.length / 2)).arrayBuffer())
+  expect([await lengthOf(half), lengthOfVoice(half)]).toEqual(Array(2).fill(expect.closeTo(length / 2, 1)))
   await recording?.ended
   expect((await tracks()).map(({ readyState }) => readyState)).toEqual(['ended', 'ended'])
 })
