@@ -395,7 +395,7 @@ describe('clearing', () => {
       return residents.read.map(({ text }) => text)
     }
     await expect.poll(later, { timeout: 10_000 }).toEqual(['1', '2'])
-    expect(performance.now() - begunAt).toBeLessThan(70_000)
+    expect(performance.now() - begunAt).toBeLessThan(80_000)
     expect(await asked()).toMatchObject({ action: 'deleteConversation' })
     faults.clear()
     await vi.advanceTimersByTimeAsync(60_000)

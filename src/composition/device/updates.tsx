@@ -43,11 +43,11 @@ export const updates: Subsystem = {
 /** Above whatever is open. What somebody has typed and not saved yet comes first, and so does a workout. */
 function showUpdates(cubit: AppUpdateCubit, navigator: AppNavigator): void {
   const shown$ = cubit.stream.pipe(startWith(cubit.state), map(shownUpdate))
-  const canShow = () => !navigator.openRoutes.some((route) => route.holdsBack)
+  const canShow = () => !navigator.openRoutes.some((route) => route.isHeld)
   combineLatest([shown$, navigator.routes$])
     .pipe(
       map(([shown]) => shown),
-      filter((shown) => shown === 'flexible' || (shown === 'forced' && canShow())),
+      filter((shown) => shown !== null && canShow()),
       // One at a time; what has changed since is looked at when it is closed.
       exhaustMap(async (shown) => {
         // Whoever has changed the stack hears of it before it changes again.

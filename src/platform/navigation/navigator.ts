@@ -41,6 +41,7 @@ export class Route<T = unknown> {
   /** True while a closed route still moves out of sight. */
   leaving = false
   private readonly refusals = new Set<() => boolean>()
+  private holds = 0
   private answer: (value: T | undefined) => void = () => {}
 
   constructor(
@@ -69,7 +70,20 @@ export class Route<T = unknown> {
     return () => this.refusals.delete(refuse)
   }
 
-  /** Whether its user is at something, and may have to be asked before it closes; `refusesBack` does ask. */
+  /** Until the returned function is called, its user is at something there, which "back" may end all the same. */
+  hold(): () => void {
+    this.holds++
+    return () => {
+      this.holds--
+    }
+  }
+
+  /** Whether nobody but its user should close it. */
+  get isHeld(): boolean {
+    return this.holds > 0 || this.holdsBack
+  }
+
+  /** Whether somebody would have to be asked before it closes; `refusesBack` does ask. */
   get holdsBack(): boolean {
     return this.refusals.size > 0
   }
@@ -161,7 +175,7 @@ export class AppNavigator {
     const place = open.findLastIndex((route) => route.name === name)
     const others = open.findIndex(({ kind }, index) => index > place && kind !== 'mode')
     const above = others < 0 ? [] : open.slice(others)
-    if (place < 0 || above.some((route) => route.holdsBack)) return false
+    if (place < 0 || above.some((route) => route.isHeld)) return false
     for (const route of above.reverse()) this.close(route)
     return true
   }

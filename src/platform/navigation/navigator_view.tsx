@@ -47,10 +47,10 @@ export function useBackRefusal(refuse: boolean, onBack?: () => void): void {
   }, [route, refuse, onBack])
 }
 
-/** While its user is at something, only they leave the view's page: no notification and no update does it for them. */
+/** While its user is at something, neither a notification nor an update takes them away from the view's page. */
 export function useHold(isHeld: boolean): void {
   const route = useRoute()
-  useEffect(() => (isHeld ? route?.addRefusal(() => false) : undefined), [route, isHeld])
+  useEffect(() => (isHeld ? route?.hold() : undefined), [route, isHeld])
 }
 
 interface NavigatorViewProps {

@@ -20,6 +20,8 @@ import { RecoveryBudget } from './recovery_budget'
 
 /** A push is waited for ten seconds, and a connection that is lost seems to stand for up to forty. */
 const mostTries = 5
+/** Also for who has waited long for a turn: one late answer says nothing. */
+const fewestTries = 2
 /** In milliseconds, for all tries together: what was written since the clearing waits for them. */
 const longestTrying = 60_000
 const oneTry = 10_000
@@ -55,7 +57,7 @@ class AccountChanges {
   private readonly conversations = new Map<string, GatedWork>()
   /** All at once they would use up what the service allows, and nearly all would be refused, again and again. */
   private readonly fewAtOnce = new RecoveryBudget()
-  /** How long each command has waited for its turn and for answers, on all connections together. */
+  /** How long each clearing has waited to know what is newest, on all connections together. */
   private readonly waited = new Map<string, number>()
   private readonly replaying: GatedWork
   private readonly changed = new Set<string>()
@@ -113,22 +115,17 @@ class AccountChanges {
       const next = pending.find(({ peerUserId }) => peerUserId === peerId)
       if (!next) return false
       const since = performance.now() - (this.waited.get(next.requestId) ?? 0)
-      const send = () => this.send(next, since + longestTrying)
-      try {
-        if (!(await still(this.fewAtOnce.use('usual', send)))) return true
-      } finally {
-        this.waited.set(next.requestId, performance.now() - since)
-      }
+      if (!(await still(this.fewAtOnce.use('usual', () => this.send(next, since))))) return true
     }
   }
 
   /** False when it has to be sent again. An answer settles it, whatever else that says. */
-  private async send(command: ChatCommand, askUntil: number): Promise<boolean> {
+  private async send(command: ChatCommand, since: number): Promise<boolean> {
     const { commands, changes, guard, questions, refreshInbox, turns } = this.services
     const { requestId, peerUserId: peerId } = command
     const isClearing = 'scope' in command
     try {
-      if (isClearing && (await this.isOvertaken(command, askUntil))) return true
+      if (isClearing && (await this.isOvertaken(command, since))) return true
       const result = await questions.ask({
         event: 'chat.mutate',
         payload: { ...command },
@@ -152,9 +149,13 @@ class AccountChanges {
   }
 
   /** The server clears all that it has, also what was written since and nobody here has seen. */
-  private async isOvertaken(command: ConversationCommand, askUntil: number): Promise<boolean> {
+  private async isOvertaken(command: ConversationCommand, since: number): Promise<boolean> {
     const { commands, refreshInbox } = this.services
-    const newest = await this.newestOf(command.peerUserId, askUntil)
+    this.waited.delete(command.requestId)
+    const newest = await this.newestOf(command.peerUserId, since + longestTrying).catch((error) => {
+      this.waited.set(command.requestId, performance.now() - since)
+      throw error
+    })
     if (!(await commands.postponeOvertaken(this.account.id, command, newest))) return false
     refreshInbox(this.account.id)
     return true
@@ -170,7 +171,7 @@ class AccountChanges {
         if (error instanceof ObsoleteWorkException) throw error
         const mayAnswer =
           error instanceof TimeoutError || (error instanceof SocketPushException && !isRefusal(error))
-        if (mayAnswer && tries < mostTries && performance.now() < until) continue
+        if (mayAnswer && tries < mostTries && (tries < fewestTries || performance.now() < until)) continue
         this.services.guard.capture(error, 'ChatMutationSync.newestOf')
         return null
       }

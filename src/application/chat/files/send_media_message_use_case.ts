@@ -40,7 +40,7 @@ export interface SendMediaMessageParams {
   readonly replyToMessageId: string | null
   /** The conversation's timer. */
   readonly ttlSeconds: number | null
-  readonly isWanted?: () => boolean
+  readonly isWanted?: () => Promise<boolean>
 }
 
 const isOfNoUse = (failure: Failure) =>

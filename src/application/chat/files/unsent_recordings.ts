@@ -4,7 +4,9 @@ import type { Preferences } from '@/platform/preferences/preferences'
 import type { MessageFileTransfers } from './message_file_transfers'
 import type { SendMediaMessageParams, SendMediaMessageUseCase } from './send_media_message_use_case'
 
-const readRecording = object<SendMediaMessageParams>((field) => ({
+type Recording = Omit<SendMediaMessageParams, 'isWanted'>
+
+const readRecording = object<Recording>((field) => ({
   receiverId: field('receiverId', text),
   fileName: field('fileName', text),
   media: { type: 'voice' },
@@ -19,8 +21,8 @@ const readRecording = object<SendMediaMessageParams>((field) => ({
  * temporary path while it was spoken.
  */
 export class UnsentRecordings {
-  /** How often each conversation was cleared since the start. */
-  private readonly clearings = new Map<string, number>()
+  /** How often each conversation was cleared since the start, known once the last clearing is over. */
+  private readonly clearings = new Map<string, Promise<number>>()
 
   constructor(
     private readonly preferences: Preferences,
@@ -28,7 +30,7 @@ export class UnsentRecordings {
     private readonly transfers: Pick<MessageFileTransfers, 'start'>,
   ) {}
 
-  async note(accountId: string, recording: SendMediaMessageParams): Promise<void> {
+  async note(accountId: string, recording: Recording): Promise<void> {
     await this.preferences.set(keyOf(accountId, recording.fileName), JSON.stringify(recording))
   }
 
@@ -38,38 +40,47 @@ export class UnsentRecordings {
   }
 
   /** What waits is cleared with its conversation, unless that fails. */
-  async clearWith(conversation: Conversation, clear: () => Promise<void>): Promise<void> {
+  clearWith(conversation: Conversation, clear: () => Promise<void>): Promise<void> {
     const key = chatOf(conversation)
-    const before = this.clearings.get(key) ?? 0
-    const { accountId, peerId } = conversation
+    const before = this.clearings.get(key) ?? Promise.resolve(0)
+    const clearing = this.forgetWith(conversation, clear)
+    const after = clearing.then(
+      async () => (await before) + 1,
+      () => before,
+    )
+    this.clearings.set(key, after)
+    return clearing
+  }
+
+  /** True until the conversation is cleared the next time. Waits for a clearing that may still fail. */
+  untilCleared(conversation: Conversation): () => Promise<boolean> {
+    const key = chatOf(conversation)
+    const before = this.clearings.get(key)
+    return async () => ((await this.clearings.get(key)) ?? 0) === ((await before) ?? 0)
+  }
+
+  private async forgetWith({ accountId, peerId }: Conversation, clear: () => Promise<void>): Promise<void> {
     const noted = this.getAll(accountId).filter(({ receiverId }) => receiverId === peerId)
-    this.clearings.set(key, before + 1)
     try {
       const forgotten = await Promise.all(noted.map(({ fileName }) => this.forget(accountId, fileName)))
       if (forgotten.includes(false)) throw new Error('A recording could not be forgotten')
       await clear()
     } catch (error) {
-      this.clearings.set(key, before)
       await Promise.all(noted.map((recording) => this.note(accountId, recording)))
       throw error
     }
   }
 
-  /** True until the conversation is cleared the next time. */
-  untilCleared(conversation: Conversation): () => boolean {
-    const key = chatOf(conversation)
-    const before = this.clearings.get(key) ?? 0
-    return () => (this.clearings.get(key) ?? 0) === before
-  }
-
-  getAll(accountId: string): SendMediaMessageParams[] {
+  getAll(accountId: string): Recording[] {
     const notes = this.preferences.keys(keyOf(accountId, '')).map((key) => this.preferences.getString(key))
     return notes.flatMap((note) => parseJson(note ?? '', orNull(readRecording)) ?? [])
   }
 
   /** What fails has its next turn at the next start. */
-  async send(accountId: string, recording: SendMediaMessageParams): Promise<void> {
-    const isWanted = () => this.preferences.getString(keyOf(accountId, recording.fileName)) !== null
+  async send(accountId: string, recording: Recording): Promise<void> {
+    const isKept = this.untilCleared({ accountId, peerId: recording.receiverId })
+    const isNoted = () => this.preferences.getString(keyOf(accountId, recording.fileName)) !== null
+    const isWanted = async () => (await isKept()) && isNoted()
     const sent = await this.sending.call(accountId, { ...recording, isWanted })
     if (!sent.ok) return
     await this.forget(accountId, recording.fileName)

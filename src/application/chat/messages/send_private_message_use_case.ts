@@ -36,7 +36,7 @@ export interface SendPrivateMessageParams {
   /** The words that become this message, as `ConversationWords` calls them. */
   readonly wordsIds?: readonly string[]
   /** False once the conversation was cleared, and what was on its way with it. */
-  readonly isWanted?: () => boolean
+  readonly isWanted?: () => Promise<boolean>
 }
 
 /** Stores what the user has written, sealed. From then on it is sent, whatever happens. */
@@ -61,15 +61,7 @@ export class SendPrivateMessageUseCase extends AccountUseCase<PrivateMessage, Se
   }
 
   private async send(params: SendPrivateMessageParams): Promise<Result<PrivateMessage>> {
-    const {
-      receiverId,
-      type,
-      latestSentAt,
-      sentAt,
-      replyToMessageId,
-      wordsIds,
-      isWanted = () => true,
-    } = params
+    const { receiverId, type, latestSentAt, sentAt, replyToMessageId, wordsIds, isWanted } = params
     const accountId = AccountContext.currentId
     const isSignedIn = this.accounts.captureSession(accountId)
     if (!isSignedIn) return failed(new AuthenticationFailure())
@@ -77,8 +69,8 @@ export class SendPrivateMessageUseCase extends AccountUseCase<PrivateMessage, Se
     if (!payload.ok) return payload
     const quote = await this.quote({ accountId, peerId: receiverId }, replyToMessageId ?? null)
     if (!quote.ok) return quote
+    if (isWanted && !(await isWanted())) return failed(new ValidationFailure('chat.history_cleared'))
     if (!isSignedIn()) return failed(new AuthenticationFailure())
-    if (!isWanted()) return failed(new ValidationFailure('chat.history_cleared'))
     const message = await this.messages.add(
       createPrivateMessage({
         userAccountId: accountId,

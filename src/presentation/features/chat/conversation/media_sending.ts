@@ -44,7 +44,7 @@ export interface SendingTap {
   readonly latestSentAt: number | null
   readonly sentAt: number
   /** False once the conversation was cleared, and the file with it. */
-  readonly isWanted: () => boolean
+  readonly isWanted: () => Promise<boolean>
 }
 
 /** Sends pictures, videos and voices: first the message is stored and shown, then its file is prepared and goes. */
@@ -101,7 +101,7 @@ export class MediaSending {
       }
       if (pause === firstPause) this.chat.tell({ messageKey: 'chat.recording_waits' })
       await wait(pause)
-      if (!tap.isWanted()) return this.discardRecorded(file)
+      if (!(await tap.isWanted())) return this.discardRecorded(file)
       // There may have been no room for its note either.
       await this.noteRecorded(file, tap)
     }

@@ -2,7 +2,6 @@ import { Box, Button, CircularProgress, Typography } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
 import { useCubitState } from '@/platform/state_holders/hooks'
 import { useAimedAt } from '@/platform/taps/use_aimed_at'
-import { RetryButton } from '@/presentation/shared/feedback/retry_button'
 import type { ListedChat } from './listed_chat'
 
 /** Below the list while messages are missing there that are newer than those in it. */
@@ -34,7 +33,7 @@ export function NewerHistoryControls({ chat }: { chat: ListedChat }) {
       {status === 'failed' && (
         <Typography component="div" variant="bodyMedium">
           {translate.get('chat.newerHistoryFailed')}
-          <RetryButton onRetry={() => chat.retryNewer()} />
+          <Button onClick={() => chat.retryNewer()}>{translate.get('label.try_again')}</Button>
         </Typography>
       )}
     </Box>

@@ -21,7 +21,7 @@ export interface ProfileState {
   /** Null until something is known of the user; when nothing loads any more, nobody knows such a user. */
   readonly profile: UserProfile | null
   readonly isLoading: boolean
-  /** The last change of the own profile got no answer: it may show any moment. */
+  /** A change of the own profile got no answer: it may show any moment. */
   readonly isChangeOpen: boolean
   /** The photo that is in sight. */
   readonly photoIndex: number
@@ -154,12 +154,17 @@ export class UserProfileCubit extends Cubit<ProfileState, Notice> {
   private show(profile: UserProfile | null): void {
     if (!profile) return
     const last = Math.max(0, profile.images.length - 1)
-    this.patch({ profile, photoIndex: Math.min(this.state.photoIndex, last) })
+    const isNews = JSON.stringify(profile) !== JSON.stringify(this.state.profile)
+    this.patch({
+      profile,
+      photoIndex: Math.min(this.state.photoIndex, last),
+      isChangeOpen: this.state.isChangeOpen && !isNews,
+    })
   }
 
   /** Of a change, which may have been made also when no answer came. */
   private settle(outcome: Result<unknown>): boolean {
-    this.patch({ isChangeOpen: !outcome.ok && outcome.failure instanceof UnansweredFailure })
+    if (!outcome.ok && outcome.failure instanceof UnansweredFailure) this.patch({ isChangeOpen: true })
     void this.refresh(fresh)
     return this.tell(outcome)
   }
