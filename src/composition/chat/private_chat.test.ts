@@ -228,13 +228,16 @@ it('an edit loses no words: it goes on from the one before, and is open again wh
   }
   chat.send('one')
   await expect.poll(() => find(chat, 'one').status).toBe('seen')
+  // What she was about to answer is forgotten.
+  phones.services.residents.leave(friend.id)
+  phones.services.residents.come(friend.id)
   edit('one', 'two')
   await expect.poll(() => texts(chat)).toEqual(['two'])
   // Opened before the first edit is confirmed, saved after it.
   chat.perform('edit', find(chat, 'two'))
   await expect.poll(() => find(chat, 'two').revision).toBe(1)
   chat.saveEdit('three')
-  await expect.poll(() => phones.services.residents.sees(coach.id).map(({ text }) => text)).toContain('three')
+  await expect.poll(() => phones.services.residents.sees(coach.id).map(({ text }) => text)).toEqual(['three'])
   expect([said.splice(0), chat.state.editing]).toEqual([
     [{ name: 'sendFeedback', messageKey: 'chat.request_sent' }],
     null,
@@ -262,7 +265,7 @@ it('an edit loses no words: it goes on from the one before, and is open again wh
   composer = createComposerCubit(phone.get, chat)
   await expect.poll(() => composer.state.text).toBe('five')
   chat.saveEdit('six')
-  await expect.poll(() => phones.services.residents.sees(coach.id).map(({ text }) => text)).toContain('six')
+  await expect.poll(() => phones.services.residents.sees(coach.id).map(({ text }) => text)).toEqual(['six'])
   expect(await refused()).toEqual([])
 })
 
