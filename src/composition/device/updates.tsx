@@ -11,7 +11,11 @@ import { PlatformRemoteDataSource } from '@/infrastructure/errors/platform_remot
 import { lazyViews } from '@/platform/navigation/lazy_view'
 import { AppNavigator } from '@/platform/navigation/navigator'
 import { ApplicationUpdate } from '@/platform/offline/application_update'
-import { AppUpdateCubit, shownUpdate } from '@/presentation/features/device/app_update_cubit'
+import {
+  AppUpdateCubit,
+  forcedUpdateName,
+  shownUpdate,
+} from '@/presentation/features/device/app_update_cubit'
 
 const pages = lazyViews(() => import('@/presentation/features/device/app_update_pages'))
 
@@ -53,7 +57,9 @@ function showUpdates(cubit: AppUpdateCubit, navigator: AppNavigator): void {
         // Whoever has changed the stack hears of it before it changes again.
         await Promise.resolve()
         if (shown === 'forced') {
-          return navigator.push(() => pages((views) => <views.ForcedUpdateScreen cubit={cubit} />))
+          return navigator.push(() => pages((views) => <views.ForcedUpdateScreen cubit={cubit} />), {
+            name: forcedUpdateName,
+          })
         }
         await navigator.push(() => pages((views) => <views.FlexibleUpdateDialog cubit={cubit} />), {
           kind: 'dialog',

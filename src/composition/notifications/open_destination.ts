@@ -11,7 +11,7 @@ import {
   chatRouteName,
   PrivateMessageRouteBuilder,
 } from '@/presentation/features/chat/routing/private_message_route_builder'
-import { AppUpdateCubit, shownUpdate } from '@/presentation/features/device/app_update_cubit'
+import { AppUpdateCubit, forcedUpdateName } from '@/presentation/features/device/app_update_cubit'
 import type { StillOpening } from '@/presentation/features/notifications/notification_opener'
 import { NotificationsRouteBuilder } from '@/presentation/features/notifications/routing/notifications_route_builder'
 import { SportsProfileRouteBuilder } from '@/presentation/features/sports_profile/routing/sports_profile_route_builder'
@@ -43,7 +43,8 @@ export async function openDestination(
   const updates = get(AppUpdateCubit)
   if (destination.kind === 'update') void updates.check({ isStart: true })
   // A version that is too old lets nobody past.
-  if (destination.kind === 'update' || shownUpdate(updates.state) === 'forced') return
+  const isTooOld = get(AppNavigator).openRoutes.some(({ name }) => name === forcedUpdateName)
+  if (destination.kind === 'update' || isTooOld) return
 
   if (destination.kind === 'program') {
     await still(loadTraining())
@@ -100,7 +101,7 @@ export async function openDestination(
 
 /** So that "back" leads home. Where something would be lost, as in a half-written form, all stays as it is. */
 function leavePages(navigator: AppNavigator): void {
-  if (!navigator.openRoutes.some((route) => route.isHeld)) navigator.popToFirst()
+  if (!navigator.openRoutes.some((route) => route.holdsBack)) navigator.popToFirst()
 }
 
 /**

@@ -70,7 +70,7 @@ export class Route<T = unknown> {
     return () => this.refusals.delete(refuse)
   }
 
-  /** Until the returned function is called, its user is at something there, which "back" may end all the same. */
+  /** Until the returned function is called, its user is at something that "back" may end, but nothing else should. */
   hold(): () => void {
     this.holds++
     return () => {
@@ -78,7 +78,7 @@ export class Route<T = unknown> {
     }
   }
 
-  /** Whether nobody but its user should close it. */
+  /** Whether nothing should come over it that its user has not asked for. */
   get isHeld(): boolean {
     return this.holds > 0 || this.holdsBack
   }
@@ -175,7 +175,7 @@ export class AppNavigator {
     const place = open.findLastIndex((route) => route.name === name)
     const others = open.findIndex(({ kind }, index) => index > place && kind !== 'mode')
     const above = others < 0 ? [] : open.slice(others)
-    if (place < 0 || above.some((route) => route.isHeld)) return false
+    if (place < 0 || above.some((route) => route.holdsBack)) return false
     for (const route of above.reverse()) this.close(route)
     return true
   }

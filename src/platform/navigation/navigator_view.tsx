@@ -47,7 +47,7 @@ export function useBackRefusal(refuse: boolean, onBack?: () => void): void {
   }, [route, refuse, onBack])
 }
 
-/** While its user is at something, neither a notification nor an update takes them away from the view's page. */
+/** While its user is at something, no update takes them away from the view's page. */
 export function useHold(isHeld: boolean): void {
   const route = useRoute()
   useEffect(() => (isHeld ? route?.hold() : undefined), [route, isHeld])

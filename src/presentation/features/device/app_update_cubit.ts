@@ -12,6 +12,9 @@ import { Cubit } from '@/platform/state_holders/cubit'
 const minute = 60_000
 const hour = 60 * minute
 
+/** The route of the screen that lets nobody past. */
+export const forcedUpdateName = 'forced update'
+
 export interface AppUpdateState {
   readonly decision: UpdateDecision | null
   /** The files of a newer version are on the phone. */

@@ -51,7 +51,8 @@ export function WorkoutRunPage({
   const completed = run?.completedStages ?? 0
   const isActive = run?.status === 'inProgress' && plan !== null && !isReadOnly
   useNotices(cubit)
-  useHold(isActive)
+  // Also on its summary.
+  useHold(!isReadOnly)
   useScreenAwake(isActive && phase !== 'paused')
   useLoadInFront(cubit.load)
   const scroller = useScrollToTop(completed)
