@@ -101,8 +101,10 @@ export async function openDestination(
 
 /** So that "back" leads home. Where something would be lost, as in a half-written form, all stays as it is. */
 function leavePages(navigator: AppNavigator): void {
-  if (!navigator.openRoutes.some((route) => route.holdsBack)) navigator.popToFirst()
+  if (!holdsSomething(navigator)) navigator.popToFirst()
 }
+
+const holdsSomething = (navigator: AppNavigator) => navigator.openRoutes.some((route) => route.holdsBack)
 
 /**
  * Goes back to the home page. A page on which something is half-written asks its user, who has half a minute to save
@@ -114,7 +116,7 @@ export async function leaveForAnotherAccount(navigator: AppNavigator): Promise<b
   // Who asks nothing has nothing to lose.
   if (navigator.openRoutes.at(-1) === top) return true
   const isFree = navigator.routes$.pipe(
-    filter(() => !navigator.openRoutes.some((route) => route.holdsBack)),
+    filter(() => !holdsSomething(navigator)),
     map(() => true),
   )
   return firstValueFrom(race(isFree, timer(30_000).pipe(map(() => false))))

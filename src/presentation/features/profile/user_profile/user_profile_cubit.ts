@@ -154,11 +154,11 @@ export class UserProfileCubit extends Cubit<ProfileState, Notice> {
   private show(profile: UserProfile | null): void {
     if (!profile) return
     const last = Math.max(0, profile.images.length - 1)
-    const isNews = JSON.stringify(profile) !== JSON.stringify(this.state.profile)
+    const isSame = () => JSON.stringify(profile) === JSON.stringify(this.state.profile)
     this.patch({
       profile,
       photoIndex: Math.min(this.state.photoIndex, last),
-      isChangeOpen: this.state.isChangeOpen && !isNews,
+      isChangeOpen: this.state.isChangeOpen && isSame(),
     })
   }
 
