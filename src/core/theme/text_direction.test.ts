@@ -25,6 +25,10 @@ it.each([
   ).toBe(directions)
 })
 
+it('reads any text at once', () => {
+  expect(readLines(`ب${'-'.repeat(50_000)}1`)).toHaveLength(1)
+}, 5000)
+
 /** Brackets stand around what runs apart, and ">" before what runs on with the English after it. */
 const told = (text: string) =>
   splitNumbers(text, readLines(text)[0]?.direction)
@@ -32,7 +36,13 @@ const told = (text: string) =>
     .join('')
 
 it.each([
-  'کارت: [6037 9917 1234 5678]',
+  'کارت: [6037 9975 9974 0009]',
+  'کارت [6280 2395 7585 6655]، حساب [0102 6800 2081]',
+  'کالری 2150 2210 1980 2305 در هفته',
+  'زنگ بزن [0098 912 345 6789] یا [+98 (0)912 345 6789] 18 بار',
+  'آلمان: [+49 151 3621 0552]، [+49 151 23456789]',
+  'قیمت [1 200 000] تومان',
+  'تمپو >3/1/X/0',
   'کارت [6037-9912-3456-7890] 500 هزار',
   'شبا [82 0540 1026 8002 0817 9090 02]',
   'زنگ بزن: [+98 912 1234567] 18:00',
@@ -53,6 +63,7 @@ it.each([
   'Week 2 پا: >3x12 با [8-10] تکرار',
   'See you شنبه at [10:30]: [100 90kg 80]',
   'See you at 10:30: 100 90 80',
+  'Your coach has written "هفته ۲" for you.',
 ])('tells the browser what keeps its order in "%s"', (text) => {
   expect(told(text.replaceAll(/[[\]>]/g, ''))).toBe(text)
 })

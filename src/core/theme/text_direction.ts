@@ -1,3 +1,5 @@
+import { normalizeNumericInput } from '@/core/formats/numeric_input'
+
 export type Direction = 'ltr' | 'rtl'
 
 const rightToLeftLetter = /[\u0590-\u08FF\uFB1D-\uFDFF\uFE70-\uFEFC](?<=\p{L})/u
@@ -14,8 +16,8 @@ export function directionOf(text: string): Direction | undefined {
   return /\p{L}/u.test(text) ? 'ltr' : undefined
 }
 
-/** Neither "3x12" and "80kg" nor links, addresses and mentions. */
-const word = /^[^\p{L}\p{Nd}@]*\p{L}[\p{L}\p{M}\u200C'’-]*[^\p{L}\p{Nd}@]*$/u
+/** Neither "3x12" and "80kg" nor links, addresses and mentions. Its time grows with the length, whatever somebody sends. */
+const word = /^[^\p{L}\p{Nd}@]*\p{L}(?:[\p{M}\u200C'’-]*\p{L})*[^\p{L}\p{Nd}@]*$/u
 
 /** How a line is shown: "See you شنبه at 10:30" reads from the left, "Bench press رو امروز نزن" from the right. */
 function directionOfLine(line: string): Direction | undefined {
@@ -51,18 +53,29 @@ export interface WrittenPart {
   readonly runs?: 'apart' | 'on'
 }
 
-const amount = String.raw`\p{Nd}+(?:[.,:/٫٬،]\p{Nd}+)*`
+const amount = String.raw`\d+(?:[.,:/٬،]\d+)*`
 /** "3-1-2-0", "4×10", "20+10+5", "+2.5": the browser would turn them around. */
 const joined = String.raw`(?:\+|(?<![^\s(])-)?${amount}(?:(?:[+–-]| ?[×*] ?)${amount})*`
-/** The groups of one number: of a phone, … */
+/** The groups of one number: of a phone, here or abroad, … */
 const between = '[ ()-]{0,3}'
-const phone = String.raw`(?:\((?=\+?\p{Nd}{2,4}\)))?(?:[0۰٠]\p{Nd}{2}(?:${between}\p{Nd}){8}|\+\p{Nd}{1,3}(?:${between}\p{Nd}){8,10})`
-/** … of a bank account, or of a bank card, which no row of round numbers is. */
-const account = String.raw`\p{Nd}{2}(?: \p{Nd}{4}){5} \p{Nd}{2}`
-const card = String.raw`(?!(?:\p{Nd}{3}[05۰۵٠٥][ -]{0,3}){4})[2-9۲-۹٢-٩]\p{Nd}{3}(?:[ -]{1,3}\p{Nd}{4}){3}`
+const phone = String.raw`(?:\((?=\+?\d{2,4}\)))?(?:0\d\d(?:${between}\d){8}|(?:\+|00)(?:98(?: ?\(0\))?(?:${between}\d){10}|(?!98)\d{1,3}(?:${between}\d){6,12}))`
+/** … of a bank account, of an amount, or of a bank card. */
+const account = String.raw`\d\d(?: \d{4}){5} \d\d|0\d{3}(?: \d{4}){2}`
+const thousands = String.raw`\d{1,3}(?: \d{3}){0,3} 000`
+const card = String.raw`[2-9]\d{3}(?:[ -]{1,3}\d{4}){3}`
+const isWhole = String.raw`(?![+–:/.-]?\d)`
+
+/** Its last digit proves it: four other numbers are no card. */
+function isCard(text: string): boolean {
+  const digits = [...text.replace(/\D/g, '')].map(Number)
+  const weighed = digits.map((digit, place) =>
+    place % 2 === 1 ? digit : digit > 4 ? digit * 2 - 9 : digit * 2,
+  )
+  return weighed.reduce((sum, digit) => sum + digit, 0) % 10 === 0
+}
 
 const besidePersian = new RegExp(
-  String.raw`(?<groups>(?:${phone}|${account}|${card})(?![+–-]?\p{Nd}))|(?<number>${joined})(?=(?<unit>[+×*–-]?\p{Script=Latin}| [\p{Ll}X])?)|(?<sign>[#@])(?=\p{Script=Latin})|[\p{L}\p{M}]+`,
+  String.raw`(?<groups>(?:${phone}|${account}|${thousands}|(?<card>${card}))${isWhole})|(?<number>${joined})(?=(?<unit>[+×*/–-]?\p{Script=Latin}| [\p{Ll}X])?)|(?<sign>[#@])(?=\p{Script=Latin})|[\p{L}\p{M}]+`,
   'gu',
 )
 const besideEnglish = new RegExp(String.raw`${joined}\p{Script=Latin}*(?: ${joined}\p{Script=Latin}*)*`, 'gu')
@@ -77,16 +90,19 @@ export function splitNumbers(line: string, direction: Direction | undefined): Wr
     end = index + text.length
   }
   if (direction === 'ltr') {
+    // Persian digits belong to the Persian words before them.
     if (rightToLeftLetter.test(line))
       for (const { 0: text, index } of line.matchAll(besideEnglish)) add(text, index, 'apart')
   } else {
     // What follows English, as in "Week 2", runs on with it.
     let before: Direction | undefined
-    for (const { 0: text, index, groups } of line.matchAll(besidePersian)) {
-      if (!groups?.groups && !groups?.number && !groups?.sign) before = directionOf(text)
+    for (const { 0: plain, index, groups } of normalizeNumericInput(line).matchAll(besidePersian)) {
+      const text = line.slice(index, index + plain.length)
+      if (!groups?.groups && !groups?.number && !groups?.sign) before = directionOf(plain)
       else if (before === 'ltr') continue
       else if (groups.unit || groups.sign) add(text, index, 'on')
-      else if (groups.groups || /[+×*–-]/.test(text)) add(text, index, 'apart')
+      else if (/[+×*–-]/.test(plain) || (groups.card ? isCard(plain) : groups.groups))
+        add(text, index, 'apart')
     }
   }
   return end < line.length ? [...parts, { text: line.slice(end) }] : parts
