@@ -42,7 +42,7 @@ it('lists the newest first and leads an athlete to whom they have answered', asy
   expect(shown()).toEqual(['b', 'c', 'a'])
 
   void cubit.answer(request('b', 3), 'accepted')
-  void cubit.answer(request('b', 3), 'rejected')
+  void cubit.answer(request('c', 2), 'rejected')
   expect(settling.calls.map(({ requestId }) => requestId)).toEqual(['b'])
   await settling.answer(success({ outcome: 'done' }))
   expect([shown(), reports]).toEqual([

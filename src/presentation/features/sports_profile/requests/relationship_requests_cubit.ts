@@ -25,7 +25,7 @@ interface RequestSources {
 
 /** Who asks whom in one workspace. Another workspace gets a holder of its own. */
 export class RelationshipRequestsCubit extends Cubit<
-  { readonly answeredIds: readonly string[] },
+  { readonly answeredId: string | null },
   RelationshipRequestsReport
 > {
   readonly lists: Readonly<
@@ -33,7 +33,7 @@ export class RelationshipRequestsCubit extends Cubit<
   >
 
   constructor(private readonly sources: RequestSources) {
-    super({ answeredIds: [] })
+    super({ answeredId: null })
     this.lists = { incoming: this.list('incoming'), outgoing: this.list('outgoing') }
   }
 
@@ -41,15 +41,15 @@ export class RelationshipRequestsCubit extends Cubit<
     await Promise.all([this.lists.incoming.load(), this.lists.outgoing.load()])
   }
 
-  /** Several at once, when somebody goes through them quickly. */
+  /** One at a time. */
   readonly answer = async (request: WorkspaceRelationshipRequest, answer: RequestAnswer): Promise<void> => {
+    if (this.state.answeredId !== null) return
     const { id: requestId, categoryId, direction } = request
-    if (this.state.answeredIds.includes(requestId)) return
-    const wanted = this.begin(`answer ${requestId}`)
-    this.patch({ answeredIds: [...this.state.answeredIds, requestId] })
+    const wanted = this.begin('answer')
+    this.patch({ answeredId: requestId })
     const settled = await this.sources.settle({ requestId, categoryId, answer, isCurrent: wanted })
     if (!wanted()) return
-    this.patch({ answeredIds: this.state.answeredIds.filter((id) => id !== requestId) })
+    this.patch({ answeredId: null })
     const isSettled = settled.ok && settled.value.outcome !== 'blocked'
     if (isSettled) this.lists[direction].change(requestId, () => null)
     this.announce(reportOf(answer, settled))

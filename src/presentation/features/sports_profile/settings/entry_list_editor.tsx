@@ -11,7 +11,6 @@ import { useChoice } from '@/platform/navigation/use_choice'
 import { useAimedAt } from '@/platform/taps/use_aimed_at'
 import { AppFieldLabel } from '@/presentation/shared/forms/app_field_label'
 import { WrittenText } from '@/presentation/shared/layout/written_text'
-import { goneStyle, useLingeringRows } from '@/presentation/shared/lists/use_lingering_rows'
 import { YearBadge } from '../year_badge'
 import { EntryEditorDialog } from './entry_editor_dialog'
 
@@ -31,7 +30,6 @@ export function EntryListEditor({ entries, enabled, onChanged }: EntryListEditor
     () => EntryEditorDialog.show(navigator, { title: translate.get('label.add_item'), entry: undefined }),
     (entry) => onChanged([...entries, entry]),
   )
-  const { rows, hasGone } = useLingeringRows(entries)
   return (
     <Stack spacing="8px">
       <AppFieldLabel
@@ -42,20 +40,19 @@ export function EntryListEditor({ entries, enabled, onChanged }: EntryListEditor
           </Typography>
         }
       />
-      {rows.length === 0 && (
+      {entries.length === 0 && (
         <Typography variant="bodyMedium" sx={emptyStyle}>
           {translate.get('label.honors_hint')}
         </Typography>
       )}
-      {rows.map((entry, place) => (
+      {entries.map((entry, place) => (
         <EntryTile
           // biome-ignore lint/suspicious/noArrayIndexKey: two honours can be the same
           key={place}
           entry={entry}
-          hasGone={hasGone(entry)}
           enabled={enabled}
-          onEdited={(edited) => onChanged(entries.map((each) => (each === entry ? edited : each)))}
-          onRemoved={() => onChanged(entries.filter((each) => each !== entry))}
+          onEdited={(edited) => onChanged(entries.with(place, edited))}
+          onRemoved={() => onChanged(entries.toSpliced(place, 1))}
         />
       ))}
       <Button
@@ -72,13 +69,12 @@ export function EntryListEditor({ entries, enabled, onChanged }: EntryListEditor
 
 interface EntryTileProps {
   entry: WorkspaceProfileEntry
-  hasGone: boolean
   enabled: boolean
   onEdited: (entry: WorkspaceProfileEntry) => void
   onRemoved: () => void
 }
 
-function EntryTile({ entry, hasGone, enabled, onEdited, onRemoved }: EntryTileProps) {
+function EntryTile({ entry, enabled, onEdited, onRemoved }: EntryTileProps) {
   const translate = useTranslate()
   const navigator = useNavigator()
   const edit = useChoice(
@@ -89,11 +85,9 @@ function EntryTile({ entry, hasGone, enabled, onEdited, onRemoved }: EntryTilePr
   const aimed = useAimedAt(entry)
   return (
     <Box
-      inert={hasGone}
       sx={({ roles }) => ({
         display: 'flex',
         alignItems: 'center',
-        ...(hasGone && goneStyle),
         borderRadius: '12px',
         backgroundColor: withAlpha(roles.surfaceContainerHighest, 0.4),
       })}
