@@ -1,6 +1,7 @@
 import { playwright } from '@vitest/browser-playwright'
 import { defineConfig, mergeConfig } from 'vitest/config'
 import { findChromium } from './scripts/chromium.js'
+import { seeFirst } from './tests/phone/see_first.ts'
 import vite from './vite.config.ts'
 
 const setupFiles = ['src/platform/async_context/install.ts']
@@ -39,9 +40,10 @@ export default mergeConfig(
           test: {
             name: 'browser',
             include: ['src/**/*.{browser,both}.test.{ts,tsx}'],
-            setupFiles,
+            setupFiles: [...setupFiles, 'tests/see_first.setup.ts'],
             globalSetup,
             browser: {
+              commands: { seeFirst: ({ page, iframe }) => seeFirst(page, iframe) },
               enabled: true,
               headless: true,
               screenshotFailures: false,

@@ -45,7 +45,7 @@ journeyAtHome(
     await phone.back()
     await phone.page.locator('[data-peer]').first().getByText(friend.name).waitFor()
 
-    await phone.page.context().setOffline(true)
+    await phone.goOffline()
     await phone.restart()
     await phone.tap('label.chats')
     await phone.see(friend.name)

@@ -43,10 +43,11 @@ journey('a person who has signed in is at home without a network too', async ({ 
 })
 
 journey('a page whose code does not come says so, and the way back is there', async ({ phone }) => {
-  phone.expectError('service_worker')
   phone.expectError('profile_pages-')
-  await phone.page.route('**/service_worker.js', (route) => route.abort())
-  // Before the phone reads it ahead of its first use.
+  // It would read the page's code ahead of its first use.
+  await phone.page.addInitScript(() => {
+    Object.assign(navigator.serviceWorker, { register: async () => undefined })
+  })
   await phone.page.route('**/assets/profile_pages-*.js', (route) => route.abort())
   await signIn(phone, coach)
   await phone.tap('label.open_menu')

@@ -54,7 +54,7 @@ journeyAtHome(
     const play = phone.page.getByRole('button', { name: /walk\.webm/ })
     await play.waitFor()
 
-    await phone.page.context().setOffline(true)
+    await phone.goOffline()
     await play.tap()
     const time = () => phone.page.locator('video').evaluate((video: HTMLVideoElement) => video.currentTime)
     await expect.poll(time).toBeGreaterThan(0.3)

@@ -27,8 +27,7 @@ journeyAtHome(
     await waiting('2')
 
     // What has arrived can be read anywhere.
-    await there.canStartOffline()
-    await there.page.context().setOffline(true)
+    await there.goOffline()
     await there.tap('notifications.title')
     await there.page.getByRole('button').filter({ hasText: wording.en.title }).tap()
     await there.see(wording.en.body)

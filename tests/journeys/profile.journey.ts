@@ -12,10 +12,10 @@ journey('a new person fills in a profile, whatever comes in between', async ({ p
   await phone.restart()
 
   await phone.write('نگار صالحی', 'label.chat_display_name')
-  await phone.page.context().setOffline(true)
+  await phone.goOffline()
   await phone.tap('label.continue')
   await phone.see('errors.network.no_internet')
-  await phone.page.context().setOffline(false)
+  await phone.goOnline()
   await phone.tap('label.try_again')
 
   // The photo is on its way when the application is closed.
@@ -57,8 +57,7 @@ journey('a photo that was seen once is there without a network', async ({ phone 
     await expect.poll(() => photo.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBe(128)
   }
   await seePhoto()
-  await phone.canStartOffline()
-  await phone.page.context().setOffline(true)
+  await phone.goOffline()
   await phone.restart()
   await seePhoto()
 })

@@ -20,11 +20,10 @@ journeyAtHome('an owner changes a profile while the network comes and goes', asy
     received.find(method, `/chat/api/profile/gallery${path}`).map(({ status }) => status)
   await phone.open()
   await openOwnProfile(phone)
-  await phone.canStartOffline()
-  await phone.page.context().setOffline(true)
+  await phone.goOffline()
   await addPhoto(phone)
   await phone.see('errors.network.no_internet')
-  await phone.page.context().setOffline(false)
+  await phone.goOnline()
   phone.expectError('/profile')
   // The service gets the photo, but its answers are lost for a while.
   faults.order({ method: 'POST', path: '/chat/api/profile/gallery', answer: 'lost', times: 2 })
@@ -34,7 +33,6 @@ journeyAtHome('an owner changes a profile while the network comes and goes', asy
   await expect.poll(() => phone.page.locator('main img').count()).toBe(2)
   await phone.tap('label.menu')
   await phone.tap('profile.delete_photo', 'menuitem')
-  await phone.tap('label.delete')
   await expect.poll(() => gallery('DELETE', '/*')).toEqual([204])
 
   await tapTile(phone, 'label.username')

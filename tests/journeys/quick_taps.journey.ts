@@ -3,7 +3,7 @@ import { expect } from 'vitest'
 import { athlete, coach } from '../../local_services/people/first_people'
 import { bodybuilding } from '../../local_services/people/sports'
 import { TestClient } from '../../local_services/test_client'
-import { openBothSides, send, textsOf } from '../phone/open_chat'
+import { messageField, openBothSides, send, textsOf } from '../phone/open_chat'
 import { tapTile } from '../phone/open_security'
 import { openRequests, openSportsProfile } from '../phone/open_sports_profile'
 import { beginSession, openProgram } from '../phone/open_training'
@@ -11,16 +11,29 @@ import type { Phone } from '../phone/phone'
 import type { ServedClient } from '../phone/serve_client'
 import { journeyAtHome } from './journey'
 
-/** A finger that knows where it goes, and does not look whether something else has come there. */
-async function aimAt({ page }: Phone, target: Locator) {
+async function centreOf(target: Locator) {
   // Once it has come to rest.
   await target.tap({ trial: true })
-  const box = await target.boundingBox()
-  return () =>
-    page.touchscreen.tap((box?.x ?? 0) + (box?.width ?? 0) / 2, (box?.y ?? 0) + (box?.height ?? 0) / 2)
+  const { x = 0, y = 0, width = 0, height = 0 } = (await target.boundingBox()) ?? {}
+  return [x + width / 2, y + height / 2] as const
 }
 
-const pass = (milliseconds: number) => new Promise((passed) => setTimeout(passed, milliseconds))
+/**
+ * Taps again and again where something stands, whatever comes to lie there, and rests for so many milliseconds after
+ * each tap. The page counts them itself: a busy machine stretches its own pauses and those of people alike.
+ */
+async function tapOn(phone: Phone, target: Locator, pauses: number[]) {
+  const taps = { place: await centreOf(target), pauses }
+  await phone.page.evaluate(async ({ place: [clientX, clientY], pauses }) => {
+    const finger = { clientX, clientY, detail: 1, isPrimary: true, bubbles: true, cancelable: true }
+    for (const pause of pauses) {
+      const met = document.elementFromPoint(clientX, clientY)
+      for (const name of ['pointerdown', 'pointerup', 'mousedown', 'mouseup', 'click'])
+        met?.dispatchEvent(new PointerEvent(name, finger))
+      await new Promise((passed) => setTimeout(passed, pause))
+    }
+  }, taps)
+}
 
 journeyAtHome('a short text goes as soon as it is written', async ({ takePhone }) => {
   const [mine, theirs] = await openBothSides(takePhone)
@@ -28,11 +41,11 @@ journeyAtHome('a short text goes as soon as it is written', async ({ takePhone }
   await theirs.tap('label.ok')
   await mine.see('Hi coach!')
   await mine.find('textbox', 'label.message').tap()
-  const sendAtOnce = await aimAt(mine, mine.find('button', 'chat.record_voice'))
+  const button = await centreOf(mine.find('button', 'chat.record_voice'))
   for (const text of ['ok', '👍', 'باشه']) {
     await mine.page.keyboard.insertText(text)
-    await sendAtOnce()
-    await pass(300)
+    await mine.page.touchscreen.tap(...button)
+    await expect.poll(() => messageField(mine).inputValue()).toBe('')
   }
   await expect.poll(() => textsOf(mine)).toEqual(['Hi coach!', 'ok', '👍', 'باشه'])
 })
@@ -61,10 +74,12 @@ journeyAtHome('who accepts one after the other accepts whom they aim at', async 
   const names = phone.page.getByRole('main').locator('.MuiTypography-titleSmall')
   await phone.settle()
   const [, , , last = ''] = await names.allTextContents()
-  const taps = [0, 1, 2].map((place) => aimAt(phone, accept.nth(place)))
-  for (const tap of await Promise.all(taps)) {
-    await tap()
-    await pass(500)
+  const places = [await centreOf(accept.nth(0)), await centreOf(accept.nth(1)), await centreOf(accept.nth(2))]
+  for (const [index, place] of places.entries()) {
+    await phone.page.touchscreen.tap(...place)
+    // The next one can be answered as soon as this one is.
+    await expect.poll(() => accept.count()).toBe(3 - index)
+    await accept.first().tap({ trial: true })
   }
   await expect.poll(() => names.allTextContents()).toEqual([last])
 })
@@ -78,23 +93,15 @@ journeyAtHome(
     await tapTile(phone, coach.name)
     const question = phone.find('heading', 'label.confirm_action')
     for (const pause of [100, 300, 450]) {
-      const end = await aimAt(phone, phone.find('button', 'label.end_relationship'))
-      await end()
-      await pass(pause)
-      await end()
+      await tapOn(phone, phone.find('button', 'label.end_relationship'), [pause, 0])
       await question.waitFor()
       await phone.back()
       await question.waitFor({ state: 'hidden' })
     }
     await phone.tap('label.end_relationship')
     await phone.tap('label.end_relationship')
-    const ask = await aimAt(phone, phone.find('button', 'label.send_coaching_request'))
-    for (const pause of [300, 300, 300]) {
-      await ask()
-      await pass(pause)
-    }
+    await tapOn(phone, phone.find('button', 'label.send_coaching_request'), [300, 300, 500])
     await phone.find('button', 'label.cancel').waitFor()
-    await pass(500)
     expect(await question.count()).toBe(0)
   },
 )
@@ -107,12 +114,9 @@ journeyAtHome(
     await phone.open()
     await openProgram(phone, name)
     await beginSession(phone)
-    const goOn = await aimAt(phone, phone.find('button', 'workout.execution.start_group'))
     // The group, two movements, the rest, and both movements again.
-    for (const pause of [100, 400, 500, 500, 500, 500, 500]) {
-      await goOn()
-      await pass(pause)
-    }
+    const begin = phone.find('button', 'workout.execution.start_group')
+    await tapOn(phone, begin, [100, 400, 500, 500, 500, 500, 500])
     await phone.see('workout.guided.all_done')
     expect(await phone.page.getByRole('dialog').count()).toBe(0)
   },

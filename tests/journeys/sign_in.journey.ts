@@ -17,10 +17,10 @@ journey('a person mistypes, waits too long, is offline, and signs in all the sam
   await phone.see('errors.invalid_phone_number')
 
   await phone.write('۰۹۱۲ ۰۰۰ ۰۰۰۱', 'label.phone_number')
-  await phone.page.context().setOffline(true)
+  await phone.goOffline()
   await phone.tap('label.continue')
   await phone.see('errors.network.no_internet')
-  await phone.page.context().setOffline(false)
+  await phone.goOnline()
   await phone.tap('label.continue')
 
   await phone.see('label.enter_verification_code')

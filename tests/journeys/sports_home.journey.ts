@@ -16,8 +16,7 @@ journeyAtHome('home leads to the session of the day, and knows how it went', asy
   await phone.see('workout.dashboard.status.Incomplete')
 
   // The last numbers are there before the network is.
-  await phone.canStartOffline()
-  await phone.page.context().setOffline(true)
+  await phone.goOffline()
   await phone.restart()
   await phone.see('workout.dashboard.status.Incomplete')
 })

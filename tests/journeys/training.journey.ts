@@ -79,9 +79,8 @@ journeyAtHome(
     const id = assign(services, 'باشگاه')
     const phone = await takePhone({ of: athlete })
     await phone.open()
-    await phone.canStartOffline()
     await openProgram(phone, 'باشگاه')
-    await phone.page.context().setOffline(true)
+    await phone.goOffline()
     await beginSession(phone)
     await goOn(phone, 3)
     await phone.see('workout.focus.breathe')
@@ -98,7 +97,7 @@ journeyAtHome(
 
     phone.expectError('/reports/')
     services.services.faults.order({ method: 'PUT', path: '*/reports/*', answer: 'lost' })
-    await phone.page.context().setOffline(false)
+    await phone.goOnline()
     await phone.see('workout.sync.synced')
     expect(await seenByCoach(services, id)).toMatchObject([{ status: 'Incomplete', completedStages: 3 }])
   },
@@ -114,13 +113,13 @@ journeyAtHome('the same session on two phones counts twice', async ({ takePhone,
   await makeNewKey(other)
   for (const phone of [mine, other]) {
     await openProgram(phone, 'دو گوشی')
-    await phone.page.context().setOffline(true)
+    await phone.goOffline()
     await beginSession(phone)
     await goOn(phone, 2)
     await finish(phone, 'incomplete')
   }
   for (const phone of [mine, other]) {
-    await phone.page.context().setOffline(false)
+    await phone.goOnline()
     await phone.see('workout.sync.synced')
   }
   const runs = await seenByCoach(services, id)

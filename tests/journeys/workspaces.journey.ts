@@ -32,11 +32,10 @@ journeyAtHome(
     await openSport(phone, 'شنا')
     await phone.see('sports.subscription.read_only')
 
-    await phone.canStartOffline()
-    await phone.page.context().setOffline(true)
+    await phone.goOffline()
     await phone.restart()
     await phone.see('sports.subscription.read_only')
-    await phone.page.context().setOffline(false)
+    await phone.goOnline()
 
     await renew(phone)
     // One order for athletes is still open: it comes first.

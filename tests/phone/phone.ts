@@ -8,6 +8,7 @@ import { Translate } from '@/core/texts/translate'
 import { basePaths, isBelow } from '../../local_services/frame/base_paths'
 import { findChromium } from '../../scripts/chromium.js'
 import { PushService } from './push_service'
+import { seeFirst } from './see_first'
 import type { ServedClient } from './serve_client'
 
 export type Brightness = 'light' | 'dark'
@@ -146,6 +147,16 @@ export class Phone {
     await this.page.waitForFunction(() => navigator.serviceWorker.controller?.state === 'activated')
   }
 
+  /** The network goes, on a phone that can do without. */
+  async goOffline() {
+    await this.canStartOffline()
+    await this.page.context().setOffline(true)
+  }
+
+  async goOnline() {
+    await this.page.context().setOffline(false)
+  }
+
   /** Waits until the words can be read. */
   async see(words: Words) {
     // The page below can say the same.
@@ -247,6 +258,8 @@ export class Phone {
       this.errors.push(`${message.text()} (${url})`)
     })
     await context.addInitScript(hideGuide)
+    context.on('page', (page) => seeFirst(page))
+    await Promise.all(context.pages().map((page) => seeFirst(page)))
   }
 }
 

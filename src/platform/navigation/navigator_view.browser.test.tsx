@@ -155,3 +155,36 @@ test.each(['dialog', 'sheet'] as const)(
     expect(navigator.openRoutes).toHaveLength(0)
   },
 )
+
+test('a second tap on what closes a dialog does not press what lies under it', async () => {
+  const pressed: string[] = []
+  const place = (left: number) => ({ position: 'fixed', top: 0, left, width: 40, height: 40 }) as const
+  navigator.push(() => (
+    <>
+      {['under it', 'beside it'].map((name, index) => (
+        <button type="button" key={name} style={place(index * 60)} onClick={() => pressed.push(name)}>
+          {name}
+        </button>
+      ))}
+    </>
+  ))
+  const close = () => navigator.pop()
+  const done = () => (
+    <button type="button" style={place(0)} onClick={close}>
+      done
+    </button>
+  )
+  // Nobody has tapped for a while, so no finger expects the dialog.
+  await new Promise((passed) => setTimeout(passed, 600))
+  navigator.push(done, { kind: 'dialog' })
+  await button('done').click({ force: true })
+  expect(navigator.openRoutes).toHaveLength(2)
+  await button('done').click()
+  await expect.poll(() => navigator.routes.length).toBe(1)
+  // A finger that does not look.
+  await button('under it').click({ force: true })
+  await button('beside it').click({ force: true })
+  expect(pressed).toEqual(['beside it'])
+  await button('under it').click()
+  expect(pressed).toEqual(['beside it', 'under it'])
+})

@@ -10,7 +10,8 @@ import {
   useState,
 } from 'react'
 import { useLatest } from '@/platform/streams/use_latest'
-import { doubleTap, letTapsPass, reaction } from '@/platform/taps/let_taps_pass'
+import { coverFinger, followFinger } from '@/platform/taps/cover_finger'
+import { doubleTap } from '@/platform/taps/let_taps_pass'
 import './navigation.css'
 import type { AppNavigator, Route } from './navigator'
 
@@ -48,7 +49,7 @@ export function useBackRefusal(refuse: boolean, onBack?: () => void): void {
 }
 
 /** While its user is at something, no update takes them away from the view's page. */
-export function useHold(isHeld: boolean): void {
+export function useRouteHold(isHeld: boolean): void {
   const route = useRoute()
   useEffect(() => (isHeld ? route?.hold() : undefined), [route, isHeld])
 }
@@ -63,6 +64,7 @@ interface NavigatorViewProps {
 /** The home page with everything that is open above it. Covered pages stay mounted but take no input. */
 export function NavigatorView({ navigator, home, protect = (view) => view }: NavigatorViewProps) {
   const routes = useLatest(navigator.routes$, () => navigator.routes)
+  useEffect(followFinger, [])
   return (
     <NavigatorContext value={navigator}>
       <div className="page-stack">
@@ -111,12 +113,7 @@ function PageLayer({ covered, route, children }: PageLayerProps) {
   const navigator = useNavigator()
   const layer = useRef<HTMLDivElement>(null)
   const leaving = route?.leaving ?? false
-  const entering = route !== undefined
-  useFocusOfPage(layer, covered, entering)
-  // The second tap on what has opened a page must not press what slides in.
-  useLayoutEffect(() => {
-    if (entering && layer.current) return letTapsPass(layer.current, doubleTap)
-  }, [entering])
+  useFocusOfPage(layer, covered, route !== undefined)
   useEffect(() => {
     if (!route || !leaving) return
     const movements = layer.current?.getAnimations() ?? []
@@ -174,10 +171,14 @@ interface RouteLayerProps {
 function RouteLayer({ route, covered, leaving, protect }: RouteLayerProps) {
   const navigator = useNavigator()
   const [content] = useState(() => protect(route.build()))
-  const seenAt = useRef(0)
+  const { kind } = route
+  // What floats would lie above a page that covers it; it steps back instead, with its content alive.
+  const isShown = !leaving && (kind === 'page' || !covered)
   useLayoutEffect(() => {
-    if (!covered) seenAt.current = performance.now()
-  }, [covered])
+    // People go back again and again, and know where the first entry of a menu stands.
+    if (kind === 'mode' || (isShown ? kind === 'panel' : kind === 'page')) return
+    coverFinger(kind === 'page' ? doubleTap : undefined, isShown && kind === 'dialog')
+  }, [kind, isShown])
   const isRightToLeft = useTheme().direction === 'rtl'
   useEffect(() => {
     // Under a page it is out of sight already and has no way to go.
@@ -192,13 +193,10 @@ function RouteLayer({ route, covered, leaving, protect }: RouteLayerProps) {
   }
   const surfaceId = `surface-${route.id}`
   const surface = {
-    // What floats would lie above a page that covers it; it steps back instead, with its content alive.
-    open: !leaving && !covered,
+    open: isShown,
     keepMounted: true,
     onClose: (_: object, reason?: string) => {
       const isTapBeside = reason === 'backdropClick'
-      // It was meant for what has opened this one, or for the page that lay above it.
-      if (isTapBeside && performance.now() - seenAt.current < reaction) return
       // Who refuses may ask, whichever way it was.
       if (route.refusesBack) return moveBack(document.getElementById(surfaceId))
       if (!isTapBeside || route.dismissible) navigator.close(route)

@@ -3,6 +3,19 @@ export const reaction = 500
 /** In milliseconds: what a double tap takes at most, for what people tap again and again. */
 export const doubleTap = 250
 
+/** Calls `end` after a pause, which begins anew with each call of what it returns, three times as late at most. */
+export function waitForRest(pause: number, end: () => void): { again: () => void; stop: () => void } {
+  const latest = performance.now() + 3 * pause
+  let timer: ReturnType<typeof setTimeout>
+  const stop = () => clearTimeout(timer)
+  const again = () => {
+    stop()
+    timer = setTimeout(end, Math.min(pause, latest - performance.now()))
+  }
+  again()
+  return { again, stop }
+}
+
 const ends = new WeakMap<HTMLElement, () => void>()
 
 /**
@@ -12,23 +25,17 @@ const ends = new WeakMap<HTMLElement, () => void>()
 export function letTapsPass(element: HTMLElement, pause: number): () => void {
   ends.get(element)?.()
   const { parentElement: behind } = element
-  const latest = performance.now() + 3 * pause
-  let timer: ReturnType<typeof setTimeout>
-  const wait = () => {
-    clearTimeout(timer)
-    timer = setTimeout(end, Math.min(pause, latest - performance.now()))
-  }
   const hear = ({ target }: Event) => {
-    if (target === behind) wait()
+    if (target === behind) rest.again()
   }
   const end = () => {
-    clearTimeout(timer)
+    rest.stop()
     behind?.removeEventListener('pointerup', hear)
     element.style.removeProperty('pointer-events')
   }
+  const rest = waitForRest(pause, end)
   ends.set(element, end)
   behind?.addEventListener('pointerup', hear)
   element.style.pointerEvents = 'none'
-  wait()
   return end
 }

@@ -3,7 +3,6 @@ import type { TextKey } from '@/core/texts/text_table'
 import { type Translate, useTranslate } from '@/core/texts/translate'
 import type { AppNavigator } from '@/platform/navigation/navigator'
 import { useClose } from '@/platform/navigation/navigator_view'
-import { useAimedAt } from '@/platform/taps/use_aimed_at'
 
 interface ConfirmationOptions {
   title: TextKey
@@ -37,12 +36,7 @@ export function ConfirmationDialog({
       </DialogContent>
       <DialogActions>
         <Button onClick={() => close(false)}>{translate.get(cancel)}</Button>
-        <Button
-          ref={useAimedAt()}
-          variant="filled"
-          color={isDestructive ? 'error' : 'primary'}
-          onClick={() => close(true)}
-        >
+        <Button variant="filled" color={isDestructive ? 'error' : 'primary'} onClick={() => close(true)}>
           {translate.get(confirm)}
         </Button>
       </DialogActions>

@@ -7,7 +7,6 @@ import { Box, Button, DialogActions, DialogContent, DialogTitle, IconButton, Typ
 import { useTranslate } from '@/core/texts/translate'
 import type { AppNavigator } from '@/platform/navigation/navigator'
 import { useClose } from '@/platform/navigation/navigator_view'
-import { useAimedAt } from '@/platform/taps/use_aimed_at'
 
 /** `keep`: they stay as a draft. */
 export type UnsavedChangesAction = 'save' | 'discard' | 'keep'
@@ -40,12 +39,7 @@ export function UnsavedChangesDialog({ continueEditing = false, canKeep = false 
             {translate.get('label.continue_later')}
           </Button>
         )}
-        <Button
-          ref={useAimedAt()}
-          variant="outlined"
-          startIcon={<DeleteSweepOutlined />}
-          onClick={() => close('discard')}
-        >
+        <Button variant="outlined" startIcon={<DeleteSweepOutlined />} onClick={() => close('discard')}>
           {translate.get('label.discard_changes')}
         </Button>
         {continueEditing ? (

@@ -5,7 +5,6 @@ import type { ReactNode, Ref } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { directionOf } from '@/core/theme/text_direction'
 import { longestText } from '@/domain/chat/messages/longest_text'
-import { useAimedAt } from '@/platform/taps/use_aimed_at'
 import { RoundAction } from './round_action'
 
 interface ChatInputBarProps {
@@ -34,8 +33,6 @@ export function ChatInputBar({
 }: ChatInputBarProps) {
   const translate = useTranslate()
   const hint = translate.get('label.message')
-  // When an edit is done, the draft comes back.
-  const aimed = useAimedAt(isEditing)
   const canSend = !isSaving && text.trim() !== ''
   return (
     // A browser writes what stands in a field into its own files, readable, unless the form around it forbids that. If
@@ -63,20 +60,18 @@ export function ChatInputBar({
       <Box
         // The focus stays in the field, and with it the on-screen keyboard.
         onMouseDown={(event) => event.preventDefault()}
-        sx={{ paddingBottom: '4px' }}
+        sx={{ display: 'flex', gap: '8px', paddingBottom: '4px' }}
       >
-        <Box ref={aimed} sx={{ display: 'flex', gap: '8px' }}>
-          {text === '' && !isEditing ? (
-            otherActions
-          ) : (
-            <RoundAction
-              icon={isEditing ? CheckRounded : SendRounded}
-              label={translate.get(isEditing ? 'label.save' : 'label.send')}
-              aria-disabled={!canSend}
-              onClick={() => canSend && onSend()}
-            />
-          )}
-        </Box>
+        {text === '' && !isEditing ? (
+          otherActions
+        ) : (
+          <RoundAction
+            icon={isEditing ? CheckRounded : SendRounded}
+            label={translate.get(isEditing ? 'label.save' : 'label.send')}
+            aria-disabled={!canSend}
+            onClick={() => canSend && onSend()}
+          />
+        )}
       </Box>
     </Box>
   )

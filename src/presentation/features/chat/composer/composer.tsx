@@ -4,7 +4,8 @@ import { type MouseEvent, useEffect, useReducer, useRef } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { LeftToRight } from '@/core/theme/app_theme_provider'
 import { useNavigator } from '@/platform/navigation/navigator_view'
-import { useCubitState, useEffects, useOwned } from '@/platform/state_holders/hooks'
+import { useCubitState, useEffects, useEmissions, useOwned } from '@/platform/state_holders/hooks'
+import { coverFinger } from '@/platform/taps/cover_finger'
 import { ToastHelper } from '@/presentation/shared/feedback/toast_helper'
 import { guideSilence, guideStep } from '@/presentation/shared/guide/guide_marks'
 import type { PrivateMessageCubit } from '../private_message_cubit'
@@ -30,6 +31,8 @@ export function Composer({ chat, createCubit }: ComposerProps) {
   const gesture = useOwned(() => new RecordingGesture(chat))
   const { text } = useCubitState(cubit)
   const editing = useCubitState(chat, (state) => state.editing)
+  // Once an edit is done, the draft comes back, and "Send" stands where "Save" has stood.
+  useEmissions(chat, (next, previous) => previous.editing && !next.editing && coverFinger())
   const field = useRef<HTMLTextAreaElement>(null)
   const [timesWanted, wantField] = useReducer((times: number) => times + 1, 0)
   useEffects(chat, ({ name }) => {

@@ -4,7 +4,6 @@ import { useTranslate } from '@/core/texts/translate'
 import type { UserProfile } from '@/domain/profile/user_profile'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useCubitState } from '@/platform/state_holders/hooks'
-import { ConfirmationDialog } from '@/presentation/shared/dialogs/confirmation_dialog'
 import type { ProfileMediaCubit } from '../media/profile_media_cubit'
 import { pickProfilePhoto } from '../photos/pick_profile_photo'
 import { ProfileBioEditor, ProfileNameEditor, ProfileUserNameEditor } from './editors/profile_editors'
@@ -37,15 +36,6 @@ export function OwnProfileView({ cubit, createMedia, profile, own }: OwnProfileV
     const photo = await pickProfilePhoto(navigator)
     if (photo) await cubit.addPhoto(photo)
   }
-  const deletePhoto = async (fileId: string) => {
-    const isSure = await ConfirmationDialog.show(navigator, {
-      title: 'profile.delete_photo',
-      message: 'label.confirm_action_message',
-      confirm: 'label.delete',
-      isDestructive: true,
-    })
-    if (isSure) await cubit.deletePhoto(fileId)
-  }
   const edit = (editor: ReactNode) => void navigator.push(() => editor)
   return (
     <ProfileFrame profile={profile} createMedia={createMedia}>
@@ -64,10 +54,11 @@ export function OwnProfileView({ cubit, createMedia, profile, own }: OwnProfileV
                   icon: DeleteOutlineRounded,
                   label: translate.get('profile.delete_photo'),
                   isDestructive: true,
+                  isFinal: true,
                 },
               ]}
               isBusy={isDeletingPhoto}
-              onChosen={deletePhoto}
+              onChosen={cubit.deletePhoto}
             />
           )
         }

@@ -3,7 +3,6 @@ import { useTranslate } from '@/core/texts/translate'
 import type { NewAssignment } from '@/domain/workout/assignments/new_assignment'
 import type { AppNavigator } from '@/platform/navigation/navigator'
 import { useClose } from '@/platform/navigation/navigator_view'
-import { useAimedAt } from '@/platform/taps/use_aimed_at'
 import { WrittenText } from '@/presentation/shared/layout/written_text'
 import { ProfileRefreshScope } from '@/presentation/shared/profile/refresh/profile_refresh_scope'
 import { PersonRow } from '../shared/person_row'
@@ -43,7 +42,7 @@ function ConfirmAssignment({ assignment, period, commission }: ConfirmAssignment
         <Button variant="outlined" onClick={() => close(false)}>
           {translate.get('label.back')}
         </Button>
-        <Button ref={useAimedAt()} variant="filled" onClick={() => close(true)}>
+        <Button variant="filled" onClick={() => close(true)}>
           {translate.get('workout.assign.confirm')}
         </Button>
       </DialogActions>

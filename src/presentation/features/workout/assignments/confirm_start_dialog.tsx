@@ -3,7 +3,6 @@ import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
 import type { AppNavigator } from '@/platform/navigation/navigator'
 import { useClose } from '@/platform/navigation/navigator_view'
-import { useAimedAt } from '@/platform/taps/use_aimed_at'
 
 const personalReasons = [
   'self_assigned',
@@ -49,7 +48,7 @@ function ConfirmStartDialog({ warnings }: { warnings: readonly TextKey[] }) {
       </DialogContent>
       <DialogActions>
         <Button onClick={() => close(false)}>{translate.get('label.back')}</Button>
-        <Button ref={useAimedAt()} variant="filled" onClick={() => close(true)}>
+        <Button variant="filled" onClick={() => close(true)}>
           {translate.get('workout.execution.continue')}
         </Button>
       </DialogActions>

@@ -3,7 +3,6 @@ import { useState } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import type { AppNavigator } from '@/platform/navigation/navigator'
 import { useClose } from '@/platform/navigation/navigator_view'
-import { useAimedAt } from '@/platform/taps/use_aimed_at'
 import { AppForm, useAppForm } from '@/presentation/shared/forms/app_form'
 import { AppTextField } from '@/presentation/shared/forms/app_text_field'
 
@@ -38,7 +37,7 @@ function FinishRunDialog({ done, total }: Progress) {
       </DialogContent>
       <DialogActions>
         <Button onClick={() => close()}>{translate.get('label.back')}</Button>
-        <Button ref={useAimedAt()} variant="contained" onClick={() => close(notes)}>
+        <Button variant="contained" onClick={() => close(notes)}>
           {translate.get(
             isComplete ? 'workout.execution.finish_complete' : 'workout.execution.finish_incomplete',
           )}

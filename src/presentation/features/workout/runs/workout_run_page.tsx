@@ -5,7 +5,7 @@ import LockOutlined from '@mui/icons-material/LockOutlined'
 import { Box, Button, IconButton, Stack, Typography } from '@mui/material'
 import { type ReactNode, useMemo } from 'react'
 import { useTranslate } from '@/core/texts/translate'
-import { useHold, useNavigator } from '@/platform/navigation/navigator_view'
+import { useNavigator, useRouteHold } from '@/platform/navigation/navigator_view'
 import { useScreenAwake } from '@/platform/screen/use_screen_awake'
 import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { AppRetryFeedback } from '@/presentation/shared/feedback/app_retry_feedback'
@@ -52,7 +52,7 @@ export function WorkoutRunPage({
   const isActive = run?.status === 'inProgress' && plan !== null && !isReadOnly
   useNotices(cubit)
   // Also on its summary.
-  useHold(!isReadOnly)
+  useRouteHold(!isReadOnly)
   useScreenAwake(isActive && phase !== 'paused')
   useLoadInFront(cubit.load)
   const scroller = useScrollToTop(completed)

@@ -15,7 +15,6 @@ import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
 import type { AppNavigator } from '@/platform/navigation/navigator'
 import { useClose } from '@/platform/navigation/navigator_view'
-import { useAimedAt } from '@/platform/taps/use_aimed_at'
 
 interface ChatDeleteConfirmationProps {
   title: TextKey
@@ -60,7 +59,6 @@ function ChatDeleteConfirmation({
           {translate.get('label.cancel')}
         </Button>
         <Button
-          ref={useAimedAt()}
           variant="filled"
           color="error"
           startIcon={ConfirmIcon && <ConfirmIcon />}
