@@ -16,11 +16,12 @@ const rewritten = (type: string, json: object) => {
   return message && JSON.parse(writeMediaMessage(message))
 }
 
-it('reads and writes the description of a picture', () => {
+it('reads and writes the description of a picture, and of a voice, which lasts a second at least', () => {
   const written = { ...image, size: 1234, width: 0, height: 0 }
   expect(rewritten('image', image)).toEqual(written)
   const { originalUniqueName: tempUniqueName, ...older } = image
   expect(rewritten('image', { ...older, tempUniqueName, caption: null })).toEqual(written)
+  expect(rewritten('voice', { ...voice, duration: 0 })).toMatchObject({ duration: 1 })
 })
 
 it('forgives what is missing of a video', () => {

@@ -155,7 +155,8 @@ const readers: Readonly<Record<MediaMessageType, JsonReader<MediaMessage>>> = {
     size: field('size', integer),
     mimeType: field('mimeType', text),
     fileKey: field('fileKey', text, null),
-    duration: field('duration', integer),
+    // Whoever sends it leaves out what is less than a second, and of a short one nothing would remain.
+    duration: Math.max(1, field('duration', integer)),
   })),
 }
 
