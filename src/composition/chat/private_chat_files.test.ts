@@ -225,6 +225,21 @@ describe('a voice', () => {
     expect([chat, restarted.chat].flatMap(({ state }) => state.messages)).toEqual([])
   })
 
+  it('that waits for room is gone with its chat, also when the application ends right then', async () => {
+    const { phone, chat } = await recordOnFullDevice('message')
+    const mutations = phone.services.get(ChatMutationRepository)
+    const cleared = new Interruption(1, 'killed').watch(mutations, 'clearChat')
+    await Promise.race([chat.clearHistory(true), cleared.isKilled])
+    expect(cleared.end()).toBe(true)
+    phone.end()
+    // Nothing of it goes on waiting.
+    vi.useRealTimers()
+    const restarted = await open(await phones.take(coach, phone.device), friend)
+    await expect.poll(() => phone.files.list(folderOf(coach, 'voice'))).toEqual([])
+    expect(phone.device.preferences.keys('recording_')).toEqual([])
+    expect(restarted.chat.state.messages).toEqual([])
+  })
+
   it('that waits for room stays when its chat could not be cleared', async () => {
     const { phone, chat } = await recordOnFullDevice('message')
     vi.spyOn(phone.services.get(ChatMutationRepository), 'clearChat').mockRejectedValueOnce(new Error('full'))
