@@ -368,8 +368,10 @@ describe('clearing', () => {
     answer: { status: 200, body },
   })
   const busy = { status: 409, body: { reason: 'busy', retryAfterMs: 40_000 } }
-  it.each<[how: string, fault: FaultOrder]>([
-    ['is silent', { method: 'EVENT', path: 'inbox.reconcile.response', answer: 'silent' }],
+  const silence: FaultOrder = { method: 'EVENT', path: 'inbox.reconcile.response', answer: 'silent' }
+  it.each<[how: string, fault: FaultOrder, connected?: number]>([
+    ['is silent', silence],
+    ['is silent on one connection after the other', silence, 40_000],
     ['does not hear', { method: 'PUSH', path: 'inbox.*', answer: 'silent' }],
     [
       'refuses',
@@ -379,29 +381,38 @@ describe('clearing', () => {
     ['never gets to the conversation', answer({ conversations: [], remainingPeers: [friend.id] })],
     ['does not tell what was changed', { method: 'EVENT', path: 'chat.*.response', answer: 'silent' }],
     ['wants long pauses', { method: 'PUSH', path: 'inbox.*', answer: busy }],
-  ])('holds up texts for a minute at most when the service %s, and is asked about', async (_, fault) => {
-    const { faults, residents } = phones.services
-    residents.moment = 1_000_000
-    await send('1')
-    phone.device.connectivity.setOnline(false)
-    await clear(phone, { removeConversation: true })
-    await write('2')
-    faults.order({ ...fault, times: 1_000 })
-    phone = await phones.restart(phone)
-    comeBack(phone)
-    const begunAt = performance.now()
-    const later = async () => {
-      await vi.advanceTimersByTimeAsync(1_000)
-      return residents.read.map(({ text }) => text)
-    }
-    await expect.poll(later, { timeout: 10_000 }).toEqual(['1', '2'])
-    expect(performance.now() - begunAt).toBeLessThan(80_000)
-    expect(await asked()).toMatchObject({ action: 'deleteConversation' })
-    faults.clear()
-    await vi.advanceTimersByTimeAsync(60_000)
-    await clear(phone, { removeConversation: true })
-    await expect.poll(words).toEqual([[], []])
-  })
+  ])(
+    'holds up texts for a minute at most when the service %s, and is asked about',
+    async (_, fault, connected = Number.POSITIVE_INFINITY) => {
+      const { faults, residents } = phones.services
+      residents.moment = 1_000_000
+      await send('1')
+      phone.device.connectivity.setOnline(false)
+      await clear(phone, { removeConversation: true })
+      await write('2')
+      faults.order({ ...fault, times: 1_000 })
+      phone = await phones.restart(phone)
+      comeBack(phone)
+      const begunAt = performance.now()
+      let connectedAt = begunAt
+      const later = async () => {
+        await vi.advanceTimersByTimeAsync(1_000)
+        if (performance.now() - connectedAt > connected) {
+          phone.device.connectivity.setOnline(false)
+          comeBack(phone)
+          connectedAt = performance.now()
+        }
+        return residents.read.map(({ text }) => text)
+      }
+      await expect.poll(later, { timeout: 10_000 }).toEqual(['1', '2'])
+      expect(performance.now() - begunAt).toBeLessThan(80_000)
+      expect(await asked()).toMatchObject({ action: 'deleteConversation' })
+      faults.clear()
+      await vi.advanceTimersByTimeAsync(60_000)
+      await clear(phone, { removeConversation: true })
+      await expect.poll(words).toEqual([[], []])
+    },
+  )
 
   it('goes its way when the service says too late what is newest', async () => {
     // An answer of hers would be news.
