@@ -1,0 +1,87 @@
+import { useState } from 'react'
+import { expect, it, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { DemoRuns } from '@/application/workout/runs/demo_runs'
+import { composeApplication } from '@/composition/service_locator'
+import { memoryDevice } from '@/composition/test/memory_device'
+import { newSession } from '@/domain/workout/programs/new_parts'
+import { PlatformRemoteDataSource } from '@/infrastructure/errors/platform_remote_data_source'
+import { AppNavigator, type Route } from '@/platform/navigation/navigator'
+import { NavigatorView } from '@/platform/navigation/navigator_view'
+import { ServicesContext } from '@/platform/service_locator/use_service'
+import { AppUpdateCubit } from '@/presentation/features/device/app_update_cubit'
+import { WorkoutRunCubit } from '@/presentation/features/workout/runs/workout_run_cubit'
+import { WorkoutRunPage } from '@/presentation/features/workout/runs/workout_run_page'
+import { AppForm } from '@/presentation/shared/forms/app_form'
+import { AppTextField } from '@/presentation/shared/forms/app_text_field'
+import { showView } from '@/presentation/shared/testing/show_view'
+
+function Workout() {
+  const runs = new DemoRuns(newSession({ name: 'Legs', dayOfWeek: null }))
+  return (
+    <WorkoutRunPage
+      accountId="me"
+      createCubit={() => new WorkoutRunCubit({ runId: 'run', runs, time: Date })}
+    />
+  )
+}
+
+function Form() {
+  const [name, setName] = useState('')
+  return (
+    <AppForm>
+      <AppTextField label="Name" value={name} onChanged={setName} />
+    </AppForm>
+  )
+}
+
+const button = (name: string) => page.getByRole('button', { name })
+
+interface Engagement {
+  what: string
+  open: (navigator: AppNavigator) => Route
+  begin: () => Promise<unknown>
+  leave: (navigator: AppNavigator) => Promise<unknown>
+}
+
+it.each<Engagement>([
+  {
+    what: 'a workout',
+    open: (navigator) => navigator.open(() => <Workout />),
+    begin: () => expect.element(button('Start workout')).toBeVisible(),
+    leave: () => button('Back').click(),
+  },
+  {
+    what: 'what they have written',
+    open: (navigator) => navigator.open(() => <Form />, { kind: 'dialog' }),
+    begin: () => page.getByRole('textbox').fill('Sara'),
+    leave: (navigator) => {
+      navigator.back()
+      return button('Discard').click()
+    },
+  },
+])('a newer version waits until its user has left $what', async ({ open, begin, leave }) => {
+  const services = await composeApplication(memoryDevice().ground)
+  const navigator = services.get(AppNavigator)
+  showView(
+    <ServicesContext value={services}>
+      <NavigatorView navigator={navigator} home="home" />
+    </ServicesContext>,
+  )
+  const route = open(navigator)
+  await begin()
+  await expect.poll(() => route.isHeld).toBe(true)
+
+  vi.spyOn(services.get(PlatformRemoteDataSource), 'getLatestRelease').mockResolvedValue({
+    versionName: '9.0.0',
+    versionCode: 9_000,
+    minSupportedVersionCode: 1,
+    downloadUrl: '',
+    releaseNotes: {},
+  })
+  await services.get(AppUpdateCubit).check({ isStart: true })
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(navigator.openRoutes).toHaveLength(1)
+  await leave(navigator)
+  await expect.element(page.getByRole('dialog', { name: 'Update Available' })).toBeVisible()
+})
