@@ -155,7 +155,7 @@ const readers: Readonly<Record<MediaMessageType, JsonReader<MediaMessage>>> = {
     size: field('size', integer),
     mimeType: field('mimeType', text),
     fileKey: field('fileKey', text, null),
-    // Whoever sends it leaves out what is less than a second, and of a short one nothing would remain.
+    // In whole seconds, of which a short one would have none.
     duration: Math.max(1, field('duration', integer)),
   })),
 }
