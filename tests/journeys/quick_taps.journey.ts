@@ -19,18 +19,24 @@ async function centreOf(target: Locator) {
 }
 
 /**
- * Taps again and again where something stands, whatever comes to lie there, and rests for so many milliseconds after
- * each tap. The page counts them itself: a busy machine stretches its own pauses and those of people alike.
+ * Taps one after the other where the targets stand, on the last one again and again, whatever has come there meanwhile.
+ * After each tap it waits for so many milliseconds, or until the services have answered. The page counts them itself: a
+ * busy machine stretches its own pauses and those of people alike.
  */
-async function tapOn(phone: Phone, target: Locator, pauses: number[]) {
-  const taps = { place: await centreOf(target), pauses }
-  await phone.page.evaluate(async ({ place: [clientX, clientY], pauses }) => {
-    const finger = { clientX, clientY, detail: 1, isPrimary: true, bubbles: true, cancelable: true }
-    for (const pause of pauses) {
+async function tapOn({ page }: Phone, pauses: (number | 'answer')[], ...targets: Locator[]) {
+  const places: (readonly [x: number, y: number])[] = []
+  for (const target of targets) places.push(await centreOf(target))
+  const taps = pauses.map((pause, index) => ({ pause, place: places[index] ?? places.at(-1) ?? [0, 0] }))
+  await page.evaluate(async (taps) => {
+    const isAnswered = () => !document.querySelector('[role=progressbar]:not([inert] *)')
+    for (const { pause, place } of taps) {
+      const [clientX = 0, clientY = 0] = place
+      const finger = { clientX, clientY, detail: 1, isPrimary: true, bubbles: true, cancelable: true }
       const met = document.elementFromPoint(clientX, clientY)
       for (const name of ['pointerdown', 'pointerup', 'mousedown', 'mouseup', 'click'])
         met?.dispatchEvent(new PointerEvent(name, finger))
-      await new Promise((passed) => setTimeout(passed, pause))
+      do await new Promise((passed) => setTimeout(passed, pause === 'answer' ? 16 : pause))
+      while (pause === 'answer' && !isAnswered())
     }
   }, taps)
 }
@@ -74,13 +80,7 @@ journeyAtHome('who accepts one after the other accepts whom they aim at', async 
   const names = phone.page.getByRole('main').locator('.MuiTypography-titleSmall')
   await phone.settle()
   const [, , , last = ''] = await names.allTextContents()
-  const places = [await centreOf(accept.nth(0)), await centreOf(accept.nth(1)), await centreOf(accept.nth(2))]
-  for (const [index, place] of places.entries()) {
-    await phone.page.touchscreen.tap(...place)
-    // The next one can be answered as soon as this one is.
-    await expect.poll(() => accept.count()).toBe(3 - index)
-    await accept.first().tap({ trial: true })
-  }
+  await tapOn(phone, ['answer', 'answer', 'answer'], accept.nth(0), accept.nth(1), accept.nth(2))
   await expect.poll(() => names.allTextContents()).toEqual([last])
 })
 
@@ -93,14 +93,14 @@ journeyAtHome(
     await tapTile(phone, coach.name)
     const question = phone.find('heading', 'label.confirm_action')
     for (const pause of [100, 300, 450]) {
-      await tapOn(phone, phone.find('button', 'label.end_relationship'), [pause, 0])
+      await tapOn(phone, [pause, 0], phone.find('button', 'label.end_relationship'))
       await question.waitFor()
       await phone.back()
       await question.waitFor({ state: 'hidden' })
     }
     await phone.tap('label.end_relationship')
     await phone.tap('label.end_relationship')
-    await tapOn(phone, phone.find('button', 'label.send_coaching_request'), [300, 300, 500])
+    await tapOn(phone, [300, 300, 500], phone.find('button', 'label.send_coaching_request'))
     await phone.find('button', 'label.cancel').waitFor()
     expect(await question.count()).toBe(0)
   },
@@ -116,7 +116,7 @@ journeyAtHome(
     await beginSession(phone)
     // The group, two movements, the rest, and both movements again.
     const begin = phone.find('button', 'workout.execution.start_group')
-    await tapOn(phone, begin, [100, 400, 500, 500, 500, 500, 500])
+    await tapOn(phone, [100, 400, 500, 500, 500, 500, 500], begin)
     await phone.see('workout.guided.all_done')
     expect(await phone.page.getByRole('dialog').count()).toBe(0)
   },

@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import { expect, it, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { DemoRuns } from '@/application/workout/runs/demo_runs'
@@ -6,8 +6,7 @@ import { composeApplication } from '@/composition/service_locator'
 import { memoryDevice } from '@/composition/test/memory_device'
 import { newSession } from '@/domain/workout/programs/new_parts'
 import { PlatformRemoteDataSource } from '@/infrastructure/errors/platform_remote_data_source'
-import { AppNavigator, type Route } from '@/platform/navigation/navigator'
-import { NavigatorView } from '@/platform/navigation/navigator_view'
+import { AppNavigator, type RouteKind } from '@/platform/navigation/navigator'
 import { ServicesContext } from '@/platform/service_locator/use_service'
 import { AppUpdateCubit } from '@/presentation/features/device/app_update_cubit'
 import { WorkoutRunCubit } from '@/presentation/features/workout/runs/workout_run_cubit'
@@ -39,7 +38,8 @@ const button = (name: string) => page.getByRole('button', { name })
 
 interface Engagement {
   what: string
-  open: (navigator: AppNavigator) => Route
+  view: ReactNode
+  kind: RouteKind
   begin: () => Promise<unknown>
   leave: (navigator: AppNavigator) => Promise<unknown>
 }
@@ -47,28 +47,26 @@ interface Engagement {
 it.each<Engagement>([
   {
     what: 'a workout',
-    open: (navigator) => navigator.open(() => <Workout />),
+    view: <Workout />,
+    kind: 'page',
     begin: () => expect.element(button('Start workout')).toBeVisible(),
     leave: () => button('Back').click(),
   },
   {
     what: 'what they have written',
-    open: (navigator) => navigator.open(() => <Form />, { kind: 'dialog' }),
+    view: <Form />,
+    kind: 'dialog',
     begin: () => page.getByRole('textbox').fill('Sara'),
     leave: (navigator) => {
       navigator.back()
       return button('Discard').click()
     },
   },
-])('a newer version waits until its user has left $what', async ({ open, begin, leave }) => {
+])('a newer version waits until its user has left $what', async ({ view, kind, begin, leave }) => {
   const services = await composeApplication(memoryDevice().ground)
   const navigator = services.get(AppNavigator)
-  showView(
-    <ServicesContext value={services}>
-      <NavigatorView navigator={navigator} home="home" />
-    </ServicesContext>,
-  )
-  const route = open(navigator)
+  showView(null, 'en', navigator)
+  const route = navigator.open(() => <ServicesContext value={services}>{view}</ServicesContext>, { kind })
   await begin()
   await expect.poll(() => route.isHeld).toBe(true)
 

@@ -1,4 +1,4 @@
-/** The text with Persian and Arabic digits, and the Arabic decimal separator, as ASCII characters. */
+/** The text with Persian and Arabic digits, and the Arabic decimal separator, as ASCII characters, each in its place. */
 export function normalizeNumericInput(text: string): string {
   return text.replace(/[۰-۹٠-٩٫]/g, (character) =>
     character === '٫' ? '.' : String(character.charCodeAt(0) & 0xf),

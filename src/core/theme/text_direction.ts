@@ -62,7 +62,8 @@ const phone = String.raw`(?:\((?=\+?\d{2,4}\)))?(?:0\d\d(?:${between}\d){8}|(?:\
 /** … of a bank account, of an amount, or of a bank card. */
 const account = String.raw`\d\d(?: \d{4}){5} \d\d|0\d{3}(?: \d{4}){2}`
 const thousands = String.raw`\d{1,3}(?: \d{3}){0,3} 000`
-const card = String.raw`[2-9]\d{3}(?:[ -]{1,3}\d{4}){3}`
+const unit = String.raw`[+×*/–-]?\p{Script=Latin}| [\p{Ll}X]`
+const card = String.raw`[2-9]\d{3}(?:[ -]{1,3}\d{4}){3}(?!${unit})`
 const isWhole = String.raw`(?![+–:/.-]?\d)`
 
 /** Its last digit proves it: four other numbers are no card. */
@@ -75,9 +76,10 @@ function isCard(text: string): boolean {
 }
 
 const besidePersian = new RegExp(
-  String.raw`(?<groups>(?:${phone}|${account}|${thousands}|(?<card>${card}))${isWhole})|(?<number>${joined})(?=(?<unit>[+×*/–-]?\p{Script=Latin}| [\p{Ll}X])?)|(?<sign>[#@])(?=\p{Script=Latin})|[\p{L}\p{M}]+`,
+  String.raw`(?<groups>(?:${phone}|${account}|${thousands}|(?<card>${card}))${isWhole})|(?<number>${joined})(?=(?<unit>${unit})?)|(?<sign>[#@])(?=\p{Script=Latin})|[\p{L}\p{M}]+`,
   'gu',
 )
+/** Persian digits stay with the Persian words before them. */
 const besideEnglish = new RegExp(String.raw`${joined}\p{Script=Latin}*(?: ${joined}\p{Script=Latin}*)*`, 'gu')
 
 /** The parts of a line, in which numbers have to be told from words. */
@@ -90,7 +92,6 @@ export function splitNumbers(line: string, direction: Direction | undefined): Wr
     end = index + text.length
   }
   if (direction === 'ltr') {
-    // Persian digits belong to the Persian words before them.
     if (rightToLeftLetter.test(line))
       for (const { 0: text, index } of line.matchAll(besideEnglish)) add(text, index, 'apart')
   } else {

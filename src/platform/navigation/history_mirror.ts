@@ -1,4 +1,4 @@
-import { liftFinger } from '../taps/cover_finger'
+import { noteBackKey } from '../taps/cover_finger'
 import type { AppNavigator } from './navigator'
 
 const depthOf = (state: unknown): number =>
@@ -30,7 +30,7 @@ export function mirrorHistory(navigator: AppNavigator, page: Window = window): (
     if (moving) {
       moving = false
     } else {
-      liftFinger()
+      noteBackKey()
       for (let left = navigator.openRoutes.length - depthOf(event.state); left > 0; left--) {
         if (!navigator.back()) break
       }

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { flushSync } from 'react-dom'
 import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
@@ -120,8 +121,6 @@ test('a sheet with something to lose asks, whichever way it is closed, and stays
   const place = innerHeight - 300
   await expect.poll(placeOf).toBe(place)
   navigator.back()
-  // A tap beside that comes at once was meant for what had opened the sheet.
-  await new Promise((passed) => setTimeout(passed, 700))
   await page.elementLocator(document.body).click({ position: { x: 1, y: 1 } })
   expect(ask).toHaveBeenCalledTimes(2)
 
@@ -150,40 +149,45 @@ test.each(['dialog', 'sheet'] as const)(
     await button('home').dblClick({ position: { x: 1, y: 1 } })
     await expect.element(page.getByText('question')).toBeVisible()
     expect(navigator.openRoutes).toHaveLength(1)
-    await new Promise((passed) => setTimeout(passed, 700))
     await page.elementLocator(document.body).click({ position: { x: 400, y: 1 } })
     expect(navigator.openRoutes).toHaveLength(0)
   },
 )
 
+/** A finger that does not look what has come there. */
+const tapBlindly = (clientX: number) => {
+  const finger = { clientX, clientY: 20, detail: 1, bubbles: true, cancelable: true }
+  const met = document.elementFromPoint(clientX, 20)
+  for (const name of ['pointerup', 'click']) met?.dispatchEvent(new PointerEvent(name, finger))
+}
+
 test('a second tap on what closes a dialog does not press what lies under it', async () => {
   const pressed: string[] = []
   const place = (left: number) => ({ position: 'fixed', top: 0, left, width: 40, height: 40 }) as const
-  navigator.push(() => (
-    <>
-      {['under it', 'beside it'].map((name, index) => (
-        <button type="button" key={name} style={place(index * 60)} onClick={() => pressed.push(name)}>
-          {name}
-        </button>
-      ))}
-    </>
-  ))
+  const names = ['under it', 'beside it']
+  navigator.push(() =>
+    names.map((name, index) => (
+      <button type="button" key={name} style={place(index * 60)} onClick={() => pressed.push(name)}>
+        {name}
+      </button>
+    )),
+  )
+  await expect.element(button('beside it')).toBeVisible()
+  // Nobody has tapped for a while, so no finger expects the dialog.
+  await new Promise((passed) => setTimeout(passed, 600))
   const close = () => navigator.pop()
-  const done = () => (
+  const done = (
     <button type="button" style={place(0)} onClick={close}>
       done
     </button>
   )
-  // Nobody has tapped for a while, so no finger expects the dialog.
-  await new Promise((passed) => setTimeout(passed, 600))
-  navigator.push(done, { kind: 'dialog' })
-  await button('done').click({ force: true })
+  flushSync(() => void navigator.push(() => done, { kind: 'dialog', standsAtOnce: true }))
+  tapBlindly(20)
   expect(navigator.openRoutes).toHaveLength(2)
   await button('done').click()
   await expect.poll(() => navigator.routes.length).toBe(1)
-  // A finger that does not look.
-  await button('under it').click({ force: true })
-  await button('beside it').click({ force: true })
+  tapBlindly(20)
+  tapBlindly(80)
   expect(pressed).toEqual(['beside it'])
   await button('under it').click()
   expect(pressed).toEqual(['beside it', 'under it'])

@@ -11,9 +11,9 @@ import {
 } from 'react'
 import { useLatest } from '@/platform/streams/use_latest'
 import { coverFinger, followFinger } from '@/platform/taps/cover_finger'
-import { doubleTap } from '@/platform/taps/let_taps_pass'
+import { doubleTap, reaction } from '@/platform/taps/pauses'
 import './navigation.css'
-import type { AppNavigator, Route } from './navigator'
+import type { AppNavigator, Route, RouteKind } from './navigator'
 
 export const NavigatorContext = createContext<AppNavigator | null>(null)
 const RouteContext = createContext<Route | null>(null)
@@ -161,6 +161,18 @@ function NamedByContent({ surfaceId }: { surfaceId: string }) {
   return null
 }
 
+const both = { coming: reaction, going: reaction }
+/** For how long a second tap does nothing. People go back again and again, and know a menu's first entry. */
+const covers: Record<RouteKind, { coming?: number; going?: number }> = {
+  page: { coming: doubleTap },
+  panel: { going: reaction },
+  dialog: both,
+  sheet: both,
+  topSheet: both,
+  drawer: both,
+  mode: {},
+}
+
 interface RouteLayerProps {
   route: Route
   covered: boolean
@@ -175,9 +187,8 @@ function RouteLayer({ route, covered, leaving, protect }: RouteLayerProps) {
   // What floats would lie above a page that covers it; it steps back instead, with its content alive.
   const isShown = !leaving && (kind === 'page' || !covered)
   useLayoutEffect(() => {
-    // People go back again and again, and know where the first entry of a menu stands.
-    if (kind === 'mode' || (isShown ? kind === 'panel' : kind === 'page')) return
-    coverFinger(kind === 'page' ? doubleTap : undefined, isShown && kind === 'dialog')
+    const pause = covers[kind][isShown ? 'coming' : 'going']
+    if (pause) coverFinger(pause, isShown && kind === 'dialog')
   }, [kind, isShown])
   const isRightToLeft = useTheme().direction === 'rtl'
   useEffect(() => {

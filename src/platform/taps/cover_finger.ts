@@ -1,4 +1,4 @@
-import { reaction, waitForRest } from './let_taps_pass'
+import { reaction, waitForRest } from './pauses'
 
 /** In pixels: so far from the first one the second tap of two comes down at most. */
 const reach = 28
@@ -28,8 +28,8 @@ export function followFinger(): () => void {
   return () => ending.abort()
 }
 
-/** People have used the phone's own "back", which lies under no page. */
-export function liftFinger(): void {
+/** The phone's own "back" lies under no page. What it opens is expected all the same. */
+export function noteBackKey(): void {
   lastTap = { x: nowhere, y: nowhere, at: performance.now() }
 }
 

@@ -1,6 +1,6 @@
 import { type RefCallback, useCallback, useRef } from 'react'
 import { useWhileInSight } from '../navigation/in_sight'
-import { letTapsPass, reaction } from './let_taps_pass'
+import { reaction, waitForRest } from './pauses'
 
 /**
  * For what a tap does for good: `<Button ref={useAimedAt(step)} onClick={pay}>` takes taps only once it has stood there
@@ -9,10 +9,12 @@ import { letTapsPass, reaction } from './let_taps_pass'
  */
 export function useAimedAt(what?: unknown, pause = reaction): RefCallback<HTMLElement> {
   const standing = useRef<{ element: HTMLElement; what: unknown }>(undefined)
-  const begin = useCallback(
-    () => (standing.current ? letTapsPass(standing.current.element, pause) : () => {}),
-    [pause],
-  )
+  const end = useRef(() => {})
+  const begin = useCallback(() => {
+    end.current()
+    if (standing.current) end.current = letTapsPass(standing.current.element, pause)
+    return () => end.current()
+  }, [pause])
   useWhileInSight(begin)
   return useCallback(
     (element) => {
@@ -24,4 +26,24 @@ export function useAimedAt(what?: unknown, pause = reaction): RefCallback<HTMLEl
     },
     [what, begin],
   )
+}
+
+/**
+ * For a while, taps pass an element by, and longer where they go on: whoever gives them has not seen it yet. Keyboards
+ * and screen readers press what they have named, wherever it stands. Returns the way to end this sooner.
+ */
+function letTapsPass(element: HTMLElement, pause: number): () => void {
+  const { parentElement: behind } = element
+  const hear = ({ target }: Event) => {
+    if (target === behind) rest.again()
+  }
+  const end = () => {
+    rest.stop()
+    behind?.removeEventListener('pointerup', hear)
+    element.style.removeProperty('pointer-events')
+  }
+  const rest = waitForRest(pause, end)
+  behind?.addEventListener('pointerup', hear)
+  element.style.pointerEvents = 'none'
+  return end
 }

@@ -8,8 +8,11 @@ import { NavigatorView } from '@/platform/navigation/navigator_view'
 import { FloatingMessages } from '@/presentation/shared/feedback/floating_messages'
 
 /** Shows a view as the home page of an application, until the test ends. */
-export function showView(view: ReactNode, language: Language = 'en'): AppNavigator {
-  const navigator = new AppNavigator()
+export function showView(
+  view: ReactNode,
+  language: Language = 'en',
+  navigator = new AppNavigator(),
+): AppNavigator {
   const place = document.body.appendChild(document.createElement('div'))
   const root = createRoot(place)
   root.render(

@@ -31,7 +31,7 @@ export function Composer({ chat, createCubit }: ComposerProps) {
   const gesture = useOwned(() => new RecordingGesture(chat))
   const { text } = useCubitState(cubit)
   const editing = useCubitState(chat, (state) => state.editing)
-  // Once an edit is done, the draft comes back, and "Send" stands where "Save" has stood.
+  // The draft comes back, and "Send" stands where "Save" has stood. The first tap in a chat counts at once.
   useEmissions(chat, (next, previous) => previous.editing && !next.editing && coverFinger())
   const field = useRef<HTMLTextAreaElement>(null)
   const [timesWanted, wantField] = useReducer((times: number) => times + 1, 0)

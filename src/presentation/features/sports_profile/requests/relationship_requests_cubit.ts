@@ -25,7 +25,7 @@ interface RequestSources {
 
 /** Who asks whom in one workspace. Another workspace gets a holder of its own. */
 export class RelationshipRequestsCubit extends Cubit<
-  { readonly answeredId: string | null },
+  { readonly answeringId: string | null },
   RelationshipRequestsReport
 > {
   readonly lists: Readonly<
@@ -33,7 +33,7 @@ export class RelationshipRequestsCubit extends Cubit<
   >
 
   constructor(private readonly sources: RequestSources) {
-    super({ answeredId: null })
+    super({ answeringId: null })
     this.lists = { incoming: this.list('incoming'), outgoing: this.list('outgoing') }
   }
 
@@ -41,15 +41,14 @@ export class RelationshipRequestsCubit extends Cubit<
     await Promise.all([this.lists.incoming.load(), this.lists.outgoing.load()])
   }
 
-  /** One at a time. */
   readonly answer = async (request: WorkspaceRelationshipRequest, answer: RequestAnswer): Promise<void> => {
-    if (this.state.answeredId !== null) return
+    if (this.state.answeringId !== null) return
     const { id: requestId, categoryId, direction } = request
     const wanted = this.begin('answer')
-    this.patch({ answeredId: requestId })
+    this.patch({ answeringId: requestId })
     const settled = await this.sources.settle({ requestId, categoryId, answer, isCurrent: wanted })
     if (!wanted()) return
-    this.patch({ answeredId: null })
+    this.patch({ answeringId: null })
     const isSettled = settled.ok && settled.value.outcome !== 'blocked'
     if (isSettled) this.lists[direction].change(requestId, () => null)
     this.announce(reportOf(answer, settled))

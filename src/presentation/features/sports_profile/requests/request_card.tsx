@@ -31,14 +31,14 @@ export function RequestCard({ request, place, sport, cubit, onOpen }: RequestCar
   const translate = useTranslate()
   const navigator = useNavigator()
   const aimed = useAimedAt(place)
-  const answeredId = useCubitState(cubit, (state) => state.answeredId)
+  const answeringId = useCubitState(cubit, (state) => state.answeringId)
   const confirm = async (label: TextKey, answer: RequestAnswer) => {
     if (await confirmAction(navigator, label)) await cubit.answer(request, answer)
   }
   const button = (label: TextKey, Icon: typeof SvgIcon, onTap: () => void) => (
     <Tooltip title={translate.get(label)}>
       <span>
-        <IconButton aria-label={translate.get(label)} disabled={answeredId !== null} onClick={onTap}>
+        <IconButton aria-label={translate.get(label)} disabled={answeringId !== null} onClick={onTap}>
           <Icon />
         </IconButton>
       </span>
@@ -61,7 +61,7 @@ export function RequestCard({ request, place, sport, cubit, onOpen }: RequestCar
       onTap={onOpen}
       trailing={
         <Box ref={aimed} sx={{ display: 'flex', flexShrink: 0, paddingInlineEnd: '8px' }}>
-          {answeredId === request.id ? (
+          {answeringId === request.id ? (
             <CircularProgress size={24} sx={{ margin: '12px' }} />
           ) : request.direction === 'outgoing' ? (
             button('label.cancel_request', UndoRounded, () => confirm('label.cancel_request', 'cancelled'))

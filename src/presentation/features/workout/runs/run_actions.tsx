@@ -3,7 +3,7 @@ import FlagRounded from '@mui/icons-material/FlagRounded'
 import { Box, Button, IconButton } from '@mui/material'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
-import { doubleTap } from '@/platform/taps/let_taps_pass'
+import { doubleTap } from '@/platform/taps/pauses'
 import { useAimedAt } from '@/platform/taps/use_aimed_at'
 
 interface RunActionsProps {
