@@ -1,5 +1,6 @@
 import { Fragment, type ReactNode } from 'react'
-import { type Direction, directionOf, readLines, splitNumbers } from '@/core/theme/text_direction'
+import { type Direction, directionOf, readLines } from '@/core/theme/text_direction'
+import { splitNumbers } from '@/core/theme/written_numbers'
 
 interface DirectedTextProps {
   children: string
@@ -42,9 +43,9 @@ export function renderNumbers(words: string, direction: Direction | undefined): 
     if (!runs) return text
     if (runs === 'apart') {
       return (
-        <bdi key={key} dir="ltr">
+        <bdo key={key} dir="ltr">
           {text}
-        </bdi>
+        </bdo>
       )
     }
     return (

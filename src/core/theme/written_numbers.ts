@@ -1,0 +1,68 @@
+import { normalizeNumericInput } from '@/core/formats/numeric_input'
+import { counted, type Direction, directionOf } from './text_direction'
+
+export interface WrittenPart {
+  readonly text: string
+  /**
+   * How a number keeps its order beside Persian words: `apart` from what stands around it, or `on` with the English that
+   * follows it.
+   */
+  readonly runs?: 'apart' | 'on'
+}
+
+/** "4×10", "3-1-X-0", "+2.5", "60kg", "85 → 78": the browser would turn them around. */
+const amount = String.raw`\d+(?:[.,:/'٬،]\d+)*`
+const measured = String.raw`${amount}(?:/?\p{Script=Latin}+(?:/\p{Script=Latin}+)*(?![\p{L}\d@]))?`
+const between = String.raw`(?: ?(?:[×*xX→]|➡\uFE0F?|->) ?|[+_~ـ/–—-])`
+const joined = String.raw`(?:\+|(?<![^\s(])-)?${measured}(?:${between}(?:${measured}|X))*`
+const unit = String.raw`(?: (?:\p{Ll}+|K[gm])(?:/\p{Ll}+)?(?![\p{L}\d@]| \p{Script=Latin}))?`
+/** The groups of one number: of a phone, here or abroad, … */
+const gap = '[ ()_ـ./–-]{0,3}'
+const phone = String.raw`(?:\((?=\+?\d{2,4}\)))?(?:(?:0|(?:\+|00)98(?: ?\(0\))?${gap})(?:${gap}\d){10}(?:[/-]\d\d?(?!\d))?|\+(?!98)\d{1,3}(?:${gap}\d){7,10}\d)`
+/** … of a bank account, of an amount, or of a bank card. */
+const account = String.raw`(?:IR ?)?\d\d(?: \d{4}){5} \d\d|0\d\d+(?: \d{3,})+`
+const thousands = String.raw`\d{1,4}(?: \d{3}){0,2}?(?: 000)+`
+const card = String.raw`(?!(?:\d{3}0 ?){4})(?:[56]\d|99)\d\d(?:[ _ـ./-]{1,3}\d{4}){3}`
+
+/** Its last digit proves it: four other numbers are no card. */
+function isCard(text: string): boolean {
+  const weighed = [...text.replace(/\D/g, '')].map((digit, place) =>
+    Number(place % 2 === 0 ? '0246813579'.charAt(Number(digit)) : digit),
+  )
+  return weighed.reduce((sum, digit) => sum + digit) % 10 === 0
+}
+
+const numbersAndWords = new RegExp(
+  String.raw`(?<whole>(?:${phone}|${account}|${thousands}|(?<card>${card}))(?!:?\d))|(?<number>${joined}${unit})(?=(?<counted>${counted})?(?<runsOn>[+×*/–-]?\p{Script=Latin}| [\p{Ll}X])?)|(?<sign>[#@])(?=\p{Script=Latin})|[\p{L}\p{M}]+`,
+  'gu',
+)
+
+/** The browser shows one number as it is, and several as the words around them run. */
+const bare = /^[\d.,:/٬، ]+$/
+
+/** The parts of a line, in which numbers have to be told from words. */
+export function splitNumbers(line: string, direction: Direction | undefined): WrittenPart[] {
+  if (direction === 'ltr' && directionOf(line) === 'ltr') return [{ text: line }]
+  const parts: WrittenPart[] = []
+  let end = 0
+  const add = (index: number, length: number, runs: WrittenPart['runs']) => {
+    if (index > end) parts.push({ text: line.slice(end, index) })
+    end = index + length
+    parts.push({ text: line.slice(index, end), runs })
+  }
+  // What follows English, as in "Week 2", runs on with it.
+  let before: Direction | undefined
+  for (const { 0: text, index, groups = {} } of normalizeNumericInput(line).matchAll(numbersAndWords)) {
+    const { whole, card, number, counted, sign, runsOn } = groups
+    if (!whole && !number && !sign) before = directionOf(text)
+    else if (before === 'ltr' && !counted) continue
+    else if (runsOn || sign) add(index, text.length, 'on')
+    else {
+      const isOne = whole && (!card || isCard(card))
+      // In an English line, Persian digits stay with the Persian words before them, and others do not.
+      const isEnglish = direction === 'ltr' && line.startsWith(text, index)
+      if (isOne || isEnglish || before === 'ltr' || !bare.test(text)) add(index, text.length, 'apart')
+    }
+  }
+  return end < line.length ? [...parts, { text: line.slice(end) }] : parts
+}
