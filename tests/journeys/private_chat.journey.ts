@@ -1,6 +1,7 @@
 import { expect } from 'vitest'
 import { athlete, coach, friend } from '../../local_services/people/first_people'
 import { chooseForMessage, messageField, openBothSides, send, textsOf } from '../phone/open_chat'
+import { swipe } from '../phone/swipe'
 import { journeyAtHome } from './journey'
 
 journeyAtHome('two people write at once, answer, edit and delete', async ({ takePhone }) => {
@@ -84,4 +85,23 @@ journeyAtHome('no tap throws away a recording or a half-written edit', async ({ 
   await mine.find('heading', 'label.unsaved_changes').waitFor()
   await mine.find('button', 'label.save').tap()
   await theirs.see('سلام آرش')
+})
+
+journeyAtHome('older messages come without moving what a finger scrolls', async ({ takePhone, services }) => {
+  const people = services.services.residents.fillInbox(coach.id, { people: 6, messages: 360 })
+  const phone = await takePhone({ of: coach })
+  await phone.open()
+  await phone.tap('label.chats')
+  for (const [index, id] of people.entries()) {
+    const pause = 22 + 5 * index
+    await phone.page.locator(`[data-peer="${id}"]`).tap()
+    const list = phone.page.getByRole('log')
+    await list.getByRole('article').first().waitFor()
+    await phone.settle()
+    const rows = await list.evaluate((view) => view.scrollHeight)
+    await swipe(phone, { x: 200, y: 400 }, { x: 200, y: 600 }, pause)
+    await expect.poll(() => list.evaluate((view) => view.scrollHeight)).toBeGreaterThan(rows + 500)
+    expect(await list.evaluate((view) => -view.scrollTop)).toBeLessThan(700)
+    await phone.back()
+  }
 })

@@ -5,14 +5,20 @@ interface Place {
   y: number
 }
 
-/** A real finger on the screen: the browser may make something of it too, as on a phone. */
-export async function swipe({ page }: Phone, from: Place, to: Place) {
+/**
+ * A real finger on the screen: the browser may make something of it too, as on a phone. With a `pause` in milliseconds
+ * between its sixteen steps it is as slow as somebody who reads.
+ */
+export async function swipe({ page }: Phone, from: Place, to: Place, pause = 0) {
   const touches = await page.context().newCDPSession(page)
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', touchPoints: Place[]) =>
     touches.send('Input.dispatchTouchEvent', { type, touchPoints })
+  const steps = pause ? 16 : 4
   await touch('touchStart', [from])
-  for (const part of [0.25, 0.5, 0.75, 1]) {
+  for (let step = 1; step <= steps; step++) {
+    const part = step / steps
     await touch('touchMove', [{ x: from.x + (to.x - from.x) * part, y: from.y + (to.y - from.y) * part }])
+    await new Promise((passed) => setTimeout(passed, pause))
   }
   await touch('touchEnd', [])
   await touches.detach()

@@ -205,6 +205,8 @@ function RouteLayer({ route, covered, leaving, protect }: RouteLayerProps) {
   const surfaceId = `surface-${route.id}`
   const surface = {
     open: isShown,
+    // What it lays bare can be touched at once.
+    style: isShown ? undefined : ({ pointerEvents: 'none' } as const),
     keepMounted: true,
     onClose: (_: object, reason?: string) => {
       const isTapBeside = reason === 'backdropClick'

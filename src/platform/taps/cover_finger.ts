@@ -1,11 +1,12 @@
-import { reaction, waitForRest } from './pauses'
+import { reaction } from './pauses'
 
 /** In pixels: so far from the first one the second tap of two comes down at most. */
 const reach = 28
 const nowhere = Number.NaN
 
 let lastTap = { x: nowhere, y: nowhere, at: 0 }
-let cover: { meets: (event: MouseEvent) => boolean; rest: ReturnType<typeof waitForRest> } | null = null
+let isCovered: (event: MouseEvent) => boolean = () => false
+let timer: ReturnType<typeof setTimeout>
 
 /** Notes where people tap, and keeps from the page what a cover has met. Returns the way to end this. */
 export function followFinger(): () => void {
@@ -16,10 +17,9 @@ export function followFinger(): () => void {
   }
   const refuse = (event: MouseEvent) => {
     // Keyboards and screen readers press what they have named, wherever it stands.
-    if (event.detail === 0 || !cover?.meets(event)) return
+    if (event.detail === 0 || !isCovered(event)) return
     event.preventDefault()
     event.stopPropagation()
-    cover.rest.again()
   }
   addEventListener('pointerup', note, options)
   // Only taps have these two, so scrolling and holding begin at once. The first one would move the focus.
@@ -41,13 +41,12 @@ export function noteBackKey(): void {
 export function coverFinger(pause = reaction, isQuestion = false): void {
   const { x, y, at } = lastTap
   const isLate = isQuestion && performance.now() - at > reaction
-  const meets = ({ clientX, clientY }: MouseEvent) => isLate || Math.hypot(clientX - x, clientY - y) < reach
-  const uncover = () => {
-    cover = null
-    delete document.body.dataset.taps
-  }
-  cover?.rest.stop()
-  cover = { meets, rest: waitForRest(pause, uncover) }
+  isCovered = ({ clientX, clientY }) => isLate || Math.hypot(clientX - x, clientY - y) < reach
   // Journeys see by this when people would go on.
   document.body.dataset.taps = 'wait'
+  clearTimeout(timer)
+  timer = setTimeout(() => {
+    isCovered = () => false
+    delete document.body.dataset.taps
+  }, pause)
 }

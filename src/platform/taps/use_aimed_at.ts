@@ -1,6 +1,6 @@
 import { type RefCallback, useCallback, useRef } from 'react'
 import { useWhileInSight } from '../navigation/in_sight'
-import { reaction, waitForRest } from './pauses'
+import { reaction } from './pauses'
 
 /**
  * For what a tap does for good: `<Button ref={useAimedAt(step)} onClick={pay}>` takes taps only once it has stood there
@@ -34,16 +34,22 @@ export function useAimedAt(what?: unknown, pause = reaction): RefCallback<HTMLEl
  */
 function letTapsPass(element: HTMLElement, pause: number): () => void {
   const { parentElement: behind } = element
+  const latest = performance.now() + 3 * pause
+  let timer: ReturnType<typeof setTimeout>
+  const wait = () => {
+    clearTimeout(timer)
+    timer = setTimeout(end, Math.min(pause, latest - performance.now()))
+  }
   const hear = ({ target }: Event) => {
-    if (target === behind) rest.again()
+    if (target === behind) wait()
   }
   const end = () => {
-    rest.stop()
+    clearTimeout(timer)
     behind?.removeEventListener('pointerup', hear)
     element.style.removeProperty('pointer-events')
   }
-  const rest = waitForRest(pause, end)
   behind?.addEventListener('pointerup', hear)
   element.style.pointerEvents = 'none'
+  wait()
   return end
 }

@@ -32,7 +32,7 @@ export function Composer({ chat, createCubit }: ComposerProps) {
   const { text } = useCubitState(cubit)
   const editing = useCubitState(chat, (state) => state.editing)
   // The draft comes back, and "Send" stands where "Save" has stood. The first tap in a chat counts at once.
-  useEmissions(chat, (next, previous) => previous.editing && !next.editing && coverFinger())
+  useEmissions(chat, (next, previous) => previous.editing?.isSaving && !next.editing && coverFinger())
   const field = useRef<HTMLTextAreaElement>(null)
   const [timesWanted, wantField] = useReducer((times: number) => times + 1, 0)
   useEffects(chat, ({ name }) => {

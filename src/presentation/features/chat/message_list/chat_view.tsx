@@ -240,6 +240,7 @@ export function ChatView({
     const [last] = earlier
     if (!view.current || !content.current || !newest || !last) return
     const offset = -view.current.scrollTop
+    if (offset >= 1 && messages.length > earlier.length) holdStill(view.current)
     if (offset < 1) closeGaps(view.current, earlier, messages, heightOf)
     if (earlier.some(({ localId }) => localId === newest.localId)) return
     if (offset >= 1) {
@@ -309,6 +310,16 @@ export function ChatView({
       </div>
     </div>
   )
+}
+
+/**
+ * While a finger scrolls, the browser knows the list's place from its oldest end, and what has come there would throw its
+ * reader back by as much. A place that is set holds.
+ */
+function holdStill(list: HTMLElement): void {
+  const { scrollTop } = list
+  list.scrollTop = scrollTop + 1
+  list.scrollTop = scrollTop
 }
 
 const rowAt = (target: EventTarget) =>
