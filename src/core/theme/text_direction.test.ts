@@ -18,6 +18,7 @@ it.each([
   ['12:30\nجلسه', 'rtl rtl'],
   ['Seated cable row ۴ ست ۱۲ تایی', 'rtl'],
   ['Pay me ۵۰۰ هزار تومان please', 'ltr'],
+  ['Thanks coach, I lost 3 کیلو', 'ltr'],
   ['12:30', ''],
 ])('the lines of "%s" run %s', (text, directions) => {
   expect(

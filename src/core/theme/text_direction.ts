@@ -20,8 +20,8 @@ export function directionOf(text: string): Direction | undefined {
 const word = /^[^\p{L}\p{Nd}@]*\p{L}(?:[\p{M}\u200C'’-]*\p{L})*[^\p{L}\p{Nd}@]*$/u
 
 /** A number before it belongs to a Persian sentence. */
-export const counted = ' ?(?:ست|تا|بار|تکرار|کیلو|گرم|متر|دقیقه|ثانیه|روز|هفته|ماه|عدد|واحد|هزار|تومان)'
-const countsInPersian = new RegExp(String.raw`\d${counted}`)
+export const counted = String.raw` ?(?:ست|تایی|بار|تکرار|کیلو|کیلوگرم|کیلومتر|گرم|متر|دقیقه|ثانیه|روز|هفته|ماه|عدد|هزار|تومان)(?![\p{L}\u200C])`
+const countsInPersian = new RegExp(String.raw`\d${counted}\D*\d`, 'u')
 
 /** How a line is shown: "See you شنبه at 10:30" reads from the left, "Bench press رو امروز نزن" from the right. */
 function directionOfLine(line: string): Direction | undefined {

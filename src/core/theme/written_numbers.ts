@@ -12,10 +12,10 @@ export interface WrittenPart {
 
 /** "4×10", "3-1-X-0", "+2.5", "60kg", "85 → 78": the browser would turn them around. */
 const amount = String.raw`\d+(?:[.,:/'٬،]\d+)*`
-const measured = String.raw`${amount}(?:/?\p{Script=Latin}+(?:/\p{Script=Latin}+)*(?![\p{L}\d@]))?`
+const measured = String.raw`${amount}(?:/?\p{Script=Latin}+(?:/\p{Script=Latin}+)*(?![\p{L}\d@]|[._-]\p{L}))?`
 const between = String.raw`(?: ?(?:[×*xX→]|➡\uFE0F?|->) ?|[+_~ـ/–—-])`
 const joined = String.raw`(?:\+|(?<![^\s(])-)?${measured}(?:${between}(?:${measured}|X))*`
-const unit = String.raw`(?: (?:\p{Ll}+|K[gm])(?:/\p{Ll}+)?(?![\p{L}\d@]| \p{Script=Latin}))?`
+const unit = String.raw`(?: (?:[Kk][gm]|lbs?|m?g|[cm]?m|ml|min|sec|s|k?cal|bpm|reps|sets)(?:/\p{Ll}+)?(?![\p{L}\d@]|[._-]\p{L}| \p{Script=Latin}))?`
 /** The groups of one number: of a phone, here or abroad, … */
 const gap = '[ ()_ـ./–-]{0,3}'
 const phone = String.raw`(?:\((?=\+?\d{2,4}\)))?(?:(?:0|(?:\+|00)98(?: ?\(0\))?${gap})(?:${gap}\d){10}(?:[/-]\d\d?(?!\d))?|\+(?!98)\d{1,3}(?:${gap}\d){7,10}\d)`
@@ -33,7 +33,7 @@ function isCard(text: string): boolean {
 }
 
 const numbersAndWords = new RegExp(
-  String.raw`(?<whole>(?:${phone}|${account}|${thousands}|(?<card>${card}))(?!:?\d))|(?<number>${joined}${unit})(?=(?<counted>${counted})?(?<runsOn>[+×*/–-]?\p{Script=Latin}| [\p{Ll}X])?)|(?<sign>[#@])(?=\p{Script=Latin})|[\p{L}\p{M}]+`,
+  String.raw`(?<whole>(?:${phone}|${account}|${thousands}|(?<card>${card}))(?!:?\d))|(?<number>${joined}${unit})(?=(?<counted>${counted})?(?<runsOn>[+×*/–-]?\p{Script=Latin}| [\p{Ll}X])?)|(?<sign>[#@])(?=\p{Script=Latin})|\p{Script=Latin}[\p{Script=Latin}\p{M}\d]*|[\p{L}\p{M}]+`,
   'gu',
 )
 

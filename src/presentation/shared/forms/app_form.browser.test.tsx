@@ -67,7 +67,11 @@ test('a dialog asks before it closes over what was filled in, also from a wheel 
     )
   }
   const navigator = showView(null)
-  const tapBeside = () => page.elementLocator(document.body).click({ position: { x: 1, y: 1 } })
+  const tapBeside = async () => {
+    // One that comes at once was meant for what had opened the dialog.
+    await new Promise((passed) => setTimeout(passed, 700))
+    await page.elementLocator(document.body).click({ position: { x: 1, y: 1 } })
+  }
   const open = async () => {
     navigator.push(() => <Honour />, { kind: 'dialog' })
     await expect.element(page.getByRole('button', { name: 'Year' })).toBeVisible()
