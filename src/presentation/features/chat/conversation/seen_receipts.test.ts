@@ -3,11 +3,12 @@ import { messageId } from '@/domain/test/sample_ids'
 import { shownMessage } from '../test/shown_message'
 import { unseenMessages } from './seen_receipts'
 
-it('ordinary messages are seen by runs, timed texts by themselves, and timed files when they are opened', () => {
+it('ordinary messages are seen by runs, timed texts by themselves once they are readable, and timed files when they are opened', () => {
   const runs = [
     [shownMessage(9), shownMessage(8, { ttlSeconds: 30 }), shownMessage(7, { seenAt: 5 }), shownMessage(6)],
     [shownMessage(4, { senderId: 'me' }), shownMessage(3, { messageId: null })],
     [shownMessage(2, { ttlSeconds: 30, type: 'image' }), shownMessage(1)],
+    [{ ...shownMessage(0, { ttlSeconds: 30 }), decryptionStatus: 'failed' as const }],
   ]
   expect(unseenMessages(runs)).toEqual({
     ordinary: [[messageId(9), messageId(6)], [messageId(1)]],

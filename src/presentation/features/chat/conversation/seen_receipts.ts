@@ -8,7 +8,8 @@ type Runs = readonly (readonly PrivateMessageViewModel[])[]
 
 /**
  * Which messages on screen the user sees for the first time: ordinary ones by their runs, as one receipt can stand for
- * all that lies between two of them; timed ones each for itself. A timed file is seen when it is opened.
+ * all that lies between two of them; timed ones each for itself, once it can be read, as its time runs from there. A
+ * timed file is seen when it is opened.
  */
 export function unseenMessages(runs: Runs): { ordinary: string[][]; timed: string[] } {
   const unseen = runs.map((run) =>
@@ -20,9 +21,13 @@ export function unseenMessages(runs: Runs): { ordinary: string[][]; timed: strin
     ordinary: unseen
       .map((run) => idsOf(run.filter(({ ttlSeconds }) => ttlSeconds === null)))
       .filter((run) => run.length > 0),
-    timed: idsOf(unseen.flat().filter(({ ttlSeconds, type }) => (ttlSeconds ?? 0) > 0 && type === 'text')),
+    timed: idsOf(unseen.flat().filter(isTimedText)),
   }
 }
+
+/** Nobody will ever read a damaged one. The others may only wait for their key. */
+const isTimedText = ({ ttlSeconds, type, decryptionStatus: status }: PrivateMessageViewModel) =>
+  (ttlSeconds ?? 0) > 0 && type === 'text' && (status === 'success' || status === 'corrupted')
 
 /** Notes what the user has seen; the peer hears of it from there. */
 export class SeenReceipts {
