@@ -87,6 +87,22 @@ it('a conversation is cleared here at once, and can come back when the server re
   expect(await mutations.hidden(conversation, messageId(1))).toBe(false)
 })
 
+it('what the server has cleared meanwhile stays away when it refuses a later clearing', async () => {
+  const { commands, mutations } = open()
+  const clear = { requestId: 'a', peerUserId: peerId, action: 'clear', scope: 'everyone' } as const
+  await mutations.clearChat(conversation, messageId(3), clear)
+  const cleared = {
+    eventId: messageId(9),
+    action: 'clear',
+    peerUserId: peerId,
+    boundary: messageId(2),
+  } as const
+  await mutations.applyConversationChanges(accountId, [cleared])
+  await commands.reject(accountId, 'a', 'conversation_permission_denied')
+  const isHidden = (n: number) => mutations.hidden(conversation, messageId(n))
+  expect([await isHidden(2), await isHidden(3)]).toEqual([true, false])
+})
+
 it('commands wait in their order; what nobody can send holds up no other', async () => {
   const { commands, database, mutations, reported } = open()
   await queueCommand(database, { action: 'sing' })

@@ -10,7 +10,10 @@ import { bytesToHex } from '@/platform/files/bytes'
 import { toChatRow } from '../chats/chat_mapper'
 import { ChatControlDao } from './chat_control_dao'
 import { PendingCommandDao } from './pending_command_dao'
-import { type StoredClearing, undecided } from './stored_command'
+import { isClearing, type StoredClearing, undecided } from './stored_command'
+
+/** As the database writes positions. */
+const digitsOf = (messageId: string) => bytesToHex(MessagePosition.key(messageId)).toUpperCase()
 
 /** Clearings of whole conversations that the server has not answered, or about which their user has to decide. */
 export class PendingClearingDao {
@@ -111,6 +114,17 @@ export class PendingClearingDao {
     const postponed = await this.waiting(conversation, undecided)
     const isDecided = postponed.some((clearing) => isDone(clearing) || further(clearing) > 0)
     if (done.length > 0 || isDecided) await this.dropUndecided(conversation)
+    await this.keepCleared(conversation, boundary)
+  }
+
+  /** Should the server refuse one that still waits, what it has cleared stays so. */
+  private async keepCleared(conversation: Conversation, boundary: string): Promise<void> {
+    await this.database.run(
+      `UPDATE chat_pending_command SET body=json_set(body,'$.clearedBefore',?3)
+       WHERE account_id=?1 AND peer_id=?2 AND (error IS NULL OR error='${undecided}')
+         AND ${isClearing} AND coalesce(json_extract(body,'$.clearedBefore'),'')<?3`,
+      [conversation.accountId, conversation.peerId, digitsOf(boundary)],
+    )
   }
 
   /** Those that wait for their user: the last one of each conversation, by the peer. */
@@ -137,9 +151,10 @@ export class PendingClearingDao {
     if (clearedThrough === null) return
     const { accountId, peerId } = conversation
     const position = MessagePosition.key(clearedThrough)
-    const digits = bytesToHex(position).toUpperCase()
     // The next clearing, should it be refused too, goes back to where this one began.
-    const later = (await this.waiting(conversation)).find((next) => next.clearedBefore === digits)
+    const later = (await this.waiting(conversation)).find(
+      (next) => next.clearedBefore === digitsOf(clearedThrough),
+    )
     if (later) return this.commands.replace(accountId, { ...later, clearedBefore })
     await this.database.run(
       'UPDATE chat_local_clear SET order_key=unhex(?4) WHERE account_id=?1 AND peer_id=?2 AND order_key=?3',
