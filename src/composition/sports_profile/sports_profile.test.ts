@@ -23,17 +23,15 @@ async function lookAt(person: { id: string }) {
   const { services, ask } = await trainingPhone(running, athlete)
   await services.begin([sportsProfiles])
   const profiles = services.get(WorkspaceProfileRepository)
-  const open = () =>
-    new SportsProfileCubit(
-      person.id,
-      { categoryId, role: null },
-      {
-        profiles: forAccount(athlete.id, profiles),
-        sports: { getDirectory: async () => success([]) },
-        settle: settleRequestsOf(athlete.id, profiles),
-      },
-    )
-  const cubit = open()
+  const cubit = new SportsProfileCubit(
+    person.id,
+    { categoryId, role: null },
+    {
+      profiles: forAccount(athlete.id, profiles),
+      sports: { getDirectory: async () => success([]) },
+      settle: settleRequestsOf(athlete.id, profiles),
+    },
+  )
   const reports: RelationshipReport[] = []
   cubit.effects.subscribe((report) => reports.push(report))
   const changes: RelationshipChangedEvent[] = []
@@ -43,7 +41,7 @@ async function lookAt(person: { id: string }) {
     .subscribe((event) => changes.push(event))
   await cubit.load()
   const statusOf = () => cubit.state.profile?.relationships.coaching.status
-  return { cubit, open, reports, changes, statusOf, ask }
+  return { cubit, reports, changes, statusOf, ask }
 }
 
 it('asks again when an answer was lost, and does nothing twice', async () => {
@@ -73,22 +71,6 @@ it('says why a second coach has to wait, and keeps the request', async () => {
   await cubit.answer('coaching', 'accepted')
   expect(reports).toMatchObject([{ type: 'blocked', status: { currentMentorId: coach.id } }])
   expect([statusOf(), changes]).toEqual(['incomingPending', []])
-})
-
-it('shows those with whom one works without a network, and lets nothing be done then', async () => {
-  const { cubit, open } = await lookAt(coach)
-  cubit.close()
-  running.services.faults.order({ method: 'GET', path: '*/sports-workspaces/*', answer: 'refused' })
-  const offline = open()
-  await offline.load()
-  expect(offline.state).toMatchObject({
-    isStored: true,
-    profile: { mentor: { headline: 'قدرت، با حرکت درست' } },
-  })
-  await offline.end('coaching')
-  expect(running.services.received.find('POST', '*/end')).toEqual([])
-  await offline.load()
-  expect(offline.state.isStored).toBe(false)
 })
 
 it('brings the day back on which somebody has begun', async () => {

@@ -11,7 +11,6 @@ import { RelationshipRemoteDataSource } from '@/infrastructure/sports_profile/re
 import { SportsProfileActionsRemoteDataSource } from '@/infrastructure/sports_profile/sports_profile_actions_remote_data_source'
 import { SportsProfileRemoteDataSource } from '@/infrastructure/sports_profile/sports_profile_remote_data_source'
 import { WorkspaceProfileRepositoryImpl } from '@/infrastructure/sports_profile/workspace_profile_repository_impl'
-import { WorkoutDocumentDao } from '@/infrastructure/workout/offline/workout_document_dao'
 
 export function register(services: Subsystems): void {
   services.add(
@@ -20,7 +19,6 @@ export function register(services: Subsystems): void {
       new WorkspaceProfileRepositoryImpl({
         profiles: new SportsProfileRemoteDataSource(get(AppHttpClient)),
         relationships: new RelationshipRemoteDataSource(get(AppHttpClient), get(OpenChanges)),
-        documents: get(WorkoutDocumentDao),
         users: get(UserProfileRepository),
         events: get(DomainEventPublisher),
         guard: get(Guard),

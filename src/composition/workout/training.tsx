@@ -161,6 +161,9 @@ export const training: Subsystem = {
       const accountId = get(AuthStateManager).currentUserId
       if (accountId !== null) await get(PaidAssignments).goOn(accountId)
     })
+    get(StartupTasks).addAfterFirstFrame('WorkoutDocumentDao.deleteSportsProfiles', () =>
+      get(WorkoutDocumentDao).deleteSportsProfiles(),
+    )
     get(StartupTasks).addAfterFirstFrame('WorkoutSyncService.start', () => get(WorkoutSyncService).start())
     get(StartupTasks).addOnResume('WorkoutSyncService.wake', () => get(WorkoutSyncService).wake())
   },

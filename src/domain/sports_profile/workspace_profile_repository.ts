@@ -18,11 +18,6 @@ export interface RelationshipRequestsQuery {
 
 /** Who people are in a sport, and how coach and athlete find together and part. Everything is asked by an account. */
 export abstract class WorkspaceProfileRepository {
-  /** As it was seen last. Only the account's own profiles are kept, and those of the people it works with. */
-  abstract getStoredProfile(
-    userId: string,
-    categoryId: string,
-  ): Promise<Result<SportsWorkspaceProfile | null>>
   abstract getProfile(userId: string, categoryId: string): Promise<Result<SportsWorkspaceProfile>>
   /** The account's own; null when it has written none yet. */
   abstract getMyProfile(categoryId: string): Promise<Result<SportsWorkspaceProfile | null>>

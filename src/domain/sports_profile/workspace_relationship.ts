@@ -48,7 +48,7 @@ export const relationshipOf = (
   status,
 })
 
-export const isOpen = ({ status }: WorkspaceRelationship): boolean =>
+const isOpen = ({ status }: WorkspaceRelationship): boolean =>
   status === 'outgoingPending' || status === 'incomingPending' || status === 'active'
 
 /** Whoever was rejected asks again only when the service says so. */

@@ -2,21 +2,15 @@ import type { DomainEventPublisher } from '@/application/events/domain_event_pub
 import { AccountContext } from '@/core/context/account_context'
 import type { Guard } from '@/core/errors/guard'
 import type { Result } from '@/core/errors/result'
-import type { JsonRecord } from '@/core/json/json_reader'
 import type { UserProfileRepository } from '@/domain/profile/user_profile_repository'
 import { RelationshipChangedEvent } from '@/domain/sports_profile/relationship_changed_event'
 import { RelationshipRequestedEvent } from '@/domain/sports_profile/relationship_requested_event'
-import {
-  type SportsProfileEdit,
-  type SportsWorkspaceProfile,
-  withoutDetails,
-} from '@/domain/sports_profile/sports_workspace_profile'
+import { type SportsProfileEdit, withoutDetails } from '@/domain/sports_profile/sports_workspace_profile'
 import {
   type RelationshipRequestsQuery,
   WorkspaceProfileRepository,
 } from '@/domain/sports_profile/workspace_profile_repository'
-import { isOpen, roleIn } from '@/domain/sports_profile/workspace_relationship'
-import { documentKeys, type WorkoutDocumentDao } from '../workout/offline/workout_document_dao'
+import { roleIn } from '@/domain/sports_profile/workspace_relationship'
 import type { RelationshipRemoteDataSource } from './relationship_remote_data_source'
 import { requestSeenBy } from './relationship_request_dto'
 import { readSportsProfile } from './sports_profile_dto'
@@ -25,7 +19,6 @@ import type { SportsProfileRemoteDataSource } from './sports_profile_remote_data
 interface Sources {
   profiles: SportsProfileRemoteDataSource
   relationships: RelationshipRemoteDataSource
-  documents: Pick<WorkoutDocumentDao, 'get' | 'save' | 'delete'>
   users: Pick<UserProfileRepository, 'markDeleted'>
   events: DomainEventPublisher
   guard: Guard
@@ -38,21 +31,12 @@ export class WorkspaceProfileRepositoryImpl extends WorkspaceProfileRepository {
     super()
   }
 
-  getStoredProfile(userId: string, categoryId: string) {
-    return this.run('getStoredProfile', async () => {
-      const key = documentKeys.sportsProfile(userId, categoryId)
-      const stored = await this.sources.documents.get(AccountContext.currentId, key)
-      return stored && readSportsProfile({ userId, categoryId })(stored)
-    })
-  }
-
   getProfile(userId: string, categoryId: string) {
     return this.run('getProfile', async () => {
       const answer = await this.sources.profiles.getProfile(userId, categoryId)
       if (!answer) return withoutDetails({ userId, categoryId })
       const profile = readSportsProfile({ userId, categoryId })(answer)
       if (profile.isDeleted) await this.sources.users.markDeleted(userId)
-      await this.keep(profile, answer)
       return profile
     })
   }
@@ -124,19 +108,6 @@ export class WorkspaceProfileRepositoryImpl extends WorkspaceProfileRepository {
     } finally {
       this.sources.events.publish(changed)
     }
-  }
-
-  private async keep(profile: SportsWorkspaceProfile, answer: JsonRecord): Promise<void> {
-    const { documents, guard } = this.sources
-    const accountId = AccountContext.currentId
-    const key = documentKeys.sportsProfile(profile.userId, profile.categoryId)
-    const isClose =
-      !profile.isDeleted &&
-      (profile.userId === accountId || Object.values(profile.relationships).some(isOpen))
-    await guard.runBoundary(
-      () => (isClose ? documents.save(accountId, key, answer) : documents.delete(accountId, key)),
-      'WorkspaceProfileRepository.keep',
-    )
   }
 
   private run<T>(operation: string, action: () => Promise<T>): Promise<Result<T>> {

@@ -15,7 +15,6 @@ export const documentKeys = {
     `program-draft/${programId ?? `new/${categoryId}`}`,
   /** The beginning of them all. */
   programDrafts: 'program-draft/',
-  sportsProfile: (userId: string, categoryId: string) => `sports-profile/${userId}/${categoryId}`,
   /** The session of an unfinished run, as it was when the run was made. */
   runSession: (runId: string) => `run-session/${runId}`,
   /** The beginning of the next. */
@@ -72,6 +71,11 @@ export class WorkoutDocumentDao {
       const value = parseJson(row.value, orNull(read))
       return value === null ? [] : [{ key: row.document_key, value }]
     })
+  }
+
+  /** Earlier versions kept them, with what people show only to their coach. */
+  async deleteSportsProfiles(): Promise<void> {
+    await this.database.run("DELETE FROM workout_local_documents WHERE document_key GLOB 'sports-profile/*'")
   }
 
   async deleteAll(accountId: string, prefix: string): Promise<void> {

@@ -27,7 +27,7 @@ export function RelationshipHeader({ accountId, userId, isDeleted, cubit }: Rela
   const navigator = useNavigator()
   const people = useService(UserProfileRouteBuilder)
   const messages = useService(PrivateMessageRouteBuilder)
-  const { categoryId, profile, isActing, isStored } = useCubitState(cubit)
+  const { categoryId, profile, isActing } = useCubitState(cubit)
   const role = useCubitState(cubit, shownRoleOf)
   const { workspaces } = useWorkspaces(accountId)
   const isSelf = userId === accountId
@@ -35,12 +35,10 @@ export function RelationshipHeader({ accountId, userId, isDeleted, cubit }: Rela
   const isNews = fullName !== useProfile(userId).profile?.name
 
   const relationships = profile ? relationshipsWith(role, profile.relationships) : {}
-  // Whoever's membership has ended can look, and nothing more; so can everybody until the service has answered.
+  // Whoever's membership has ended can look, and nothing more.
   const own = workspaces.filter(
     (workspace) =>
-      !isStored &&
-      workspace.isActive &&
-      [workspace.categoryId, workspace.rootCategoryId].includes(categoryId ?? ''),
+      workspace.isActive && [workspace.categoryId, workspace.rootCategoryId].includes(categoryId ?? ''),
   )
   const decision = SportsWorkspaceRelationshipPolicy.decide({
     isSelf,
@@ -62,7 +60,7 @@ export function RelationshipHeader({ accountId, userId, isDeleted, cubit }: Rela
           <WorkspaceRelationshipActions
             decision={decision}
             resolved={resolved}
-            isBusy={isActing || isStored}
+            isBusy={isActing}
             onSend={cubit.sendRequest}
             onAnswer={cubit.answer}
             onEnd={cubit.end}

@@ -24,7 +24,6 @@ function open() {
     { categoryId: 'swimming', role: null },
     {
       profiles: {
-        getStoredProfile: async () => success(null),
         getProfile: (_, categoryId) => reading.call(categoryId),
         sendRelationshipRequest: sending.call,
         endRelationship: async () => success(),

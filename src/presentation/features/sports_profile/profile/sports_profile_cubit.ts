@@ -1,6 +1,6 @@
 import type { RequestAnswer, SettleRequest } from '@/application/sports_profile/settle_request_use_cases'
 import type { Failure } from '@/core/errors/failure'
-import { mapResult, type Result, valueOr } from '@/core/errors/result'
+import { mapResult, type Result } from '@/core/errors/result'
 import { rolesOf, type SportsWorkspaceProfile } from '@/domain/sports_profile/sports_workspace_profile'
 import type { WorkspaceProfileRepository } from '@/domain/sports_profile/workspace_profile_repository'
 import {
@@ -19,8 +19,6 @@ export interface SportsProfileState {
   /** The sport in question; null for somebody who belongs to none. */
   readonly categoryId: string | null
   readonly profile: SportsWorkspaceProfile | null
-  /** The profile is as this device knew it: it can be read, and nothing more, until the service has answered. */
-  readonly isStored: boolean
   readonly isLoading: boolean
   /** Why there is no profile. */
   readonly failure: Failure | null
@@ -40,10 +38,7 @@ export function shownRoleOf({ profile, role }: SportsProfileState): WorkspaceRol
 
 interface SportsProfileSources {
   /** Both on behalf of the viewer. */
-  profiles: Pick<
-    WorkspaceProfileRepository,
-    'getStoredProfile' | 'getProfile' | 'sendRelationshipRequest' | 'endRelationship'
-  >
+  profiles: Pick<WorkspaceProfileRepository, 'getProfile' | 'sendRelationshipRequest' | 'endRelationship'>
   sports: Pick<WorkspaceRepository, 'getDirectory'>
   settle: SettleRequest
 }
@@ -63,7 +58,6 @@ export class SportsProfileCubit extends Cubit<SportsProfileState, RelationshipRe
     super({
       ...shown,
       profile: null,
-      isStored: false,
       isLoading: shown.categoryId !== null,
       failure: null,
       isActing: false,
@@ -157,10 +151,9 @@ export class SportsProfileCubit extends Cubit<SportsProfileState, RelationshipRe
     this.patch({ profile: { ...profile, relationships } })
   }
 
-  /** Null while something else is being done, or nothing is known for certain. */
+  /** Null while something else is being done. */
   private beginAct(): (() => boolean) | null {
-    const { isActing, isStored } = this.state
-    if (isActing || isStored) return null
+    if (this.state.isActing) return null
     this.patch({ isActing: true })
     return this.begin('act')
   }
@@ -171,15 +164,9 @@ export class SportsProfileCubit extends Cubit<SportsProfileState, RelationshipRe
     if (categoryId === null) return null
     const wanted = this.begin('load')
     this.patch({ isLoading: true, failure: null })
-    const { profiles } = this.sources
-    const asked = profiles.getProfile(this.userId, categoryId)
-    if (!this.state.profile) {
-      const stored = valueOr(await profiles.getStoredProfile(this.userId, categoryId), null)
-      if (wanted() && stored) this.patch({ profile: stored, isStored: true })
-    }
-    const answer = await asked
+    const answer = await this.sources.profiles.getProfile(this.userId, categoryId)
     if (!wanted()) return null
-    this.patch({ isLoading: false, ...(answer.ok && { profile: answer.value, isStored: false }) })
+    this.patch({ isLoading: false, ...(answer.ok && { profile: answer.value }) })
     return answer
   }
 }
