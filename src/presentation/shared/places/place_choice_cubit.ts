@@ -49,6 +49,9 @@ export class PlaceChoiceCubit extends Cubit<PlaceChoiceState, Notice> {
     if (countries) this.patch({ countries, loading: null })
   }
 
+  /** The user's choice no longer counts: what was saved can take its place. */
+  readonly drop = (): void => this.patch({ isTouched: false })
+
   /** Chooses the place that was saved, as far as the lists know it. */
   readonly restore = async (place: NamedPlace): Promise<void> => {
     if (this.state.isTouched) return

@@ -13,8 +13,8 @@ interface IdentityVerification {
   /** Opens the page that proves the national ID, and ends when it is closed. */
   openVerification: () => Promise<unknown>
   onSaved: () => void
-  /** The user has dropped the changes to prove the national ID that is stored. */
-  onDiscarded: () => void
+  /** The user has dropped the changes to prove the national ID that is stored. Without it, the form goes on with that. */
+  onDiscarded?: () => void
 }
 
 /** How the personal details lead to the proof of the national ID: after each save that leaves it unproven, and by its button. */
@@ -38,8 +38,10 @@ export function useIdentityVerification(options: IdentityVerification) {
     if (action === 'save') return save()
     await openVerification()
     if (cubit.isClosed) return
-    if (action === 'discard') onDiscarded()
-    else await cubit.load()
+    if (action === 'discard' && onDiscarded) return onDiscarded()
+    if (action === 'discard') editor.reset()
+    // The way to the proof leads past the number, which may be another one now.
+    await cubit.load()
   }
   return { save, verify }
 }

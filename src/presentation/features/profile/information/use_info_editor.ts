@@ -13,6 +13,11 @@ export function useInfoEditor(cubit: UserProfileInfoCubit, info: UserProfileInfo
   const translate = useTranslate()
   const fields = useAppForm()
   const [form, setForm] = useState(() => formOf(info))
+  const [basis, setBasis] = useState(info)
+  if (basis !== info) {
+    setBasis(info)
+    setForm(rebaseForm(form, basis, info))
+  }
   const { isTouched, cityId, countryId } = useCubitState(cubit.place)
   const isPlaceChanged = isTouched && (cityId !== info.cityId || (countryId !== null && cityId === null))
   const isDirty = isPlaceChanged || !equalValues(editOf(form), editOf(formOf(info)))
@@ -22,11 +27,7 @@ export function useInfoEditor(cubit: UserProfileInfoCubit, info: UserProfileInfo
     if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
     if (!fields.validate()) return false
     if (!isDirty && hasBeenSaved(info)) return true
-    if (!(await cubit.save(editOf(form)))) {
-      const now = cubit.state.info
-      if (now) setForm((typed) => rebaseForm(typed, info, now))
-      return false
-    }
+    if (!(await cubit.save(editOf(form)))) return false
     reset()
     SnackBarHelper.show(translate.get('info.profile_saved'), { type: 'success' })
     return true
@@ -34,6 +35,7 @@ export function useInfoEditor(cubit: UserProfileInfoCubit, info: UserProfileInfo
   /** What is stored takes the place of what was changed. */
   const reset = () => {
     if (cubit.state.info) setForm(formOf(cubit.state.info))
+    cubit.place.drop()
   }
   const change = (changes: Partial<ProfileInfoForm>) => setForm((before) => ({ ...before, ...changes }))
   return { fields, form, change, reset, isDirty, save }

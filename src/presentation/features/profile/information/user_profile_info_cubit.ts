@@ -64,24 +64,26 @@ export class UserProfileInfoCubit extends Cubit<UserProfileInfoState, Notice> {
     // A city that the lists do not know, or not yet, is still where the user lives.
     const request = { ...edit, revision: info.revision, cityId: isTouched ? cityId : info.cityId }
     const saved = await AccountContext.run(this.accountId, () => this.details.save(request))
+    if (saved.ok) {
+      this.unheard = null
+      if (wanted()) this.patch({ info: saved.value, isSaving: false, changedElsewhere: [] })
+      return true
+    }
+    if (saved.failure instanceof UnansweredFailure) this.unheard = request
     // Who is refused may know old details only.
-    const current = saved.ok
-      ? saved
-      : await AccountContext.run(this.accountId, () => this.details.getCurrent())
-    if (saved.ok) this.unheard = null
-    else if (saved.failure instanceof UnansweredFailure) this.unheard = request
-    if (!wanted()) return saved.ok
+    const current = await AccountContext.run(this.accountId, () => this.details.getCurrent())
+    if (!wanted()) return false
     this.patch({ isSaving: false, changedElsewhere: [] })
     if (current.ok && current.value.revision !== info.revision) {
       this.patch({ info: current.value })
-      if (saved.ok || changesBetween(current.value, request).length === 0) return true
+      if (changesBetween(current.value, request).length === 0) return true
       const foreign = changesBetween(this.unheard ?? info, current.value)
       this.patch({
         changedElsewhere: changesBetween(info, current.value).filter((field) => foreign.includes(field)),
       })
       void this.place.restore(current.value)
     }
-    if (!saved.ok) this.announce(errorNotice(saved.failure))
-    return saved.ok
+    this.announce(errorNotice(saved.failure))
+    return false
   }
 }

@@ -59,7 +59,6 @@ function InformationStep({ onboarding, cubit, info, openVerification }: Informat
     editor,
     openVerification,
     onSaved: () => go('next'),
-    onDiscarded: editor.reset,
   })
   const saveAndGo = (to: OnboardingDirection) => save(() => go(to))
   const leave = async (to: OnboardingDirection) => {
