@@ -23,18 +23,13 @@ export class BrowserNotifications extends SystemNotifications {
 
   async show(notification: PushNotification): Promise<void> {
     const registration = await this.registration()
-    const tag = tagOf(notification)
-    const standing = await registration?.getNotifications({ tag })
-    // It came by the live connection and as a push message.
-    if (standing?.some(({ data }) => data?.eventId === notification.eventId)) return
-
     const texts = await this.texts()
     const { title, body, language = texts.language } = notification.content.resolve(texts)
     const sender = notification.categoryType === 'chat' ? notification.userSenderId : null
     const name = sender && (await this.shelf.nameOf(sender))
     const options: NotificationOptions & { renotify: boolean } = {
       body,
-      tag,
+      tag: tagOf(notification),
       // One that takes another one's place would come without a sound.
       renotify: true,
       data: notification.data,
@@ -43,6 +38,8 @@ export class BrowserNotifications extends SystemNotifications {
       lang: language,
       dir: directionIn(language),
     }
+    // It came by the live connection and as a push message.
+    if (!(await this.shelf.claim(notification))) return
     // It throws where the user has not allowed notifications, or no longer does.
     await registration?.showNotification(name || title, options).catch(() => {})
   }
@@ -55,8 +52,9 @@ export class BrowserNotifications extends SystemNotifications {
     return this.close({ recipientUserId: accountId, eventId })
   }
 
-  closeAccount(accountId: string): Promise<void> {
-    return this.close({ recipientUserId: accountId })
+  async closeAccount(accountId: string): Promise<void> {
+    await this.close({ recipientUserId: accountId })
+    await this.shelf.forgetAccount(accountId)
   }
 
   /** Those whose map has all these values. */

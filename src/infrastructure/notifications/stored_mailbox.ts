@@ -6,9 +6,37 @@ import { KeyValueDatabase } from '@/platform/indexed_db/key_value_database'
 /** The service worker's word that there are letters. */
 export const lettersAreThere = 'notification letters'
 
+/** Of one account: far more than come before an event has come in both ways. */
+const mostClaims = 500
+
 /** The shelf that pages and service worker share. */
 export class NotificationShelf {
   private readonly database = new KeyValueDatabase<'letters' | 'names'>('notifications', ['letters', 'names'])
+  private readonly claims = new KeyValueDatabase<'events'>('notification_claims', ['events'])
+
+  /** False when the phone's list has told of the event before, also if that notification has gone since. */
+  async claim({ accountId, eventId }: PushNotification): Promise<boolean> {
+    let isFirst = true
+    const claim = this.claims.transaction('readwrite', (store) => {
+      const events: IDBRequest<string[] | undefined> = store('events').get(accountId)
+      events.onsuccess = () => {
+        const claimed = events.result ?? []
+        isFirst = !claimed.includes(eventId)
+        if (isFirst) store('events').put([...claimed, eventId].slice(-mostClaims), accountId)
+      }
+      return () => {}
+    })
+    // On a full phone one may ring twice, but none is lost.
+    await claim.catch(() => {})
+    return isFirst
+  }
+
+  forgetAccount(accountId: string): Promise<void> {
+    return this.claims.transaction('readwrite', (store) => {
+      store('events').delete(accountId)
+      return () => {}
+    })
+  }
 
   /** Of all that were tapped only the last one is wanted; of the others the newest of its kind tells enough. */
   async leave(kind: NotificationLetter['kind'], { data, eventType, accountId }: PushNotification) {
