@@ -11,6 +11,7 @@ import { UnknownFailure } from '@/core/errors/failure'
 import { failed } from '@/core/errors/result'
 import { OutboundMessageRepository } from '@/domain/chat/messages/outbound_message_repository'
 import { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
+import { PrivateFileError } from '@/platform/files/private_files'
 import { athlete, coach } from '../../local_services/people/first_people'
 
 const phones = mediaPhones()
@@ -125,6 +126,22 @@ it('the file of a message that was just stored, or is tried again, goes also whe
   mine.end()
   mine = await phones.take(coach, mine.device)
   await expect.poll(status).toBe('sentSuccess')
+})
+
+it('a download ends when the phone is full, and begins again when its user wants it', async () => {
+  const [mine, hers] = [await phones.take(coach), await phones.take(athlete)]
+  await mine.transfer(await mine.store(content, ...photo))
+  const { id } = await hers.receive(coach, 'image')
+  vi.useFakeTimers({ shouldAdvanceTime: true, toFake: ['setTimeout', 'clearTimeout'] })
+  const full = new PrivateFileError('no_space', 'full')
+  const writing = vi.spyOn(hers.files, 'writeAt').mockRejectedValue(full)
+  expect(await hers.transfer(id)).toBe('errors.storage_full')
+  const attempts = writing.mock.calls.length
+  await vi.advanceTimersByTimeAsync(3_600_000)
+  expect(writing).toHaveBeenCalledTimes(attempts)
+  vi.useRealTimers()
+  writing.mockRestore()
+  expect(await hers.transfer(id)).toBeUndefined()
 })
 
 it('a file that is refused for good has failed, and is left alone', async () => {

@@ -8,7 +8,7 @@ import {
   UnknownFailure,
   ValidationFailure,
 } from '@/core/errors/failure'
-import { flatResult, type Result, success } from '@/core/errors/result'
+import { failed, flatResult, type Result, success } from '@/core/errors/result'
 import type { OutboundMessageRepository } from '@/domain/chat/messages/outbound_message_repository'
 import type { NetworkAvailability } from '@/domain/device/network_availability'
 import type { RetryPrivateMessageUseCase } from '../messages/retry_private_message_use_case'
@@ -43,7 +43,7 @@ interface HeldUp {
 /**
  * Brings the files of messages to where they belong. What was held up, by whatever it was, goes on by itself, wherever
  * the user is by then: after ever longer pauses, when the network is back, and what was being sent also after a restart
- * or the next sign-in. Only a refusal ends that. Messages are named by their local ids.
+ * or the next sign-in. Only a refusal ends that, and for a download a full phone. Messages are named by their local ids.
  */
 export class MessageFileTransfers {
   private readonly heldUp = new Map<number, HeldUp>()
@@ -105,7 +105,12 @@ export class MessageFileTransfers {
   ): Promise<Result<void>> {
     const { messages, drafts, retry, preview, upload, download, unfinished } = this.services
     const message = await messages.findByLocalId(messageId)
-    if (message?.messageId) return download.call(messageId, signal)
+    if (message?.messageId) {
+      const fetched = await download.call(messageId, signal)
+      if (fetched.ok || fetched.failure.messageKey !== 'errors.storage_full') return fetched
+      // It is too large for the room that is left, and each further try would cost its user the data once more.
+      return failed(new FileTooLargeFailure('errors.storage_full'))
+    }
     if (message?.status === 'failed') {
       // The file alone would arrive, and its message would not follow.
       const retried = await retry.call(accountId, { localId: messageId })
