@@ -25,6 +25,7 @@ const metadata = {
   size: 1000,
   isPlayable: true,
   losesSound: false,
+  soundBitrate: 128_000,
 }
 
 /** The coach has picked a video, which this will do with as it is told. */

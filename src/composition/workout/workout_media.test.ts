@@ -32,6 +32,7 @@ const metadata = {
   size: 1_200_000,
   isPlayable: true,
   losesSound: false,
+  soundBitrate: 128_000,
 }
 const video = new File([content], 'squat.mov', { type: 'video/quicktime' })
 const image = new File([content], 'squat')

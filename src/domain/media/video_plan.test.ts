@@ -10,6 +10,7 @@ const video: VideoMetadata = {
   size: 400_000_000,
   isPlayable: true,
   losesSound: false,
+  soundBitrate: 128_000,
 }
 const encoded = { kind: 'encode', width: 1280, height: 720, frameRate: null, bitrate: 3_041_280 }
 
@@ -37,6 +38,9 @@ it.each<[what: string, video: Partial<VideoMetadata>, seconds: number, plan: obj
 it('no part that is encoded becomes too large, and of a copied one the size is known', () => {
   const large = { ...video, width: 4000, height: 4000, size: 4_000_000_000 }
   expect(estimateSize(large, 179)).toBeLessThan(largestUpload)
+  expect(estimateSize({ ...large, isPlayable: false, soundBitrate: 320_000 }, 600)).toBeLessThan(
+    largestUpload,
+  )
   const small = { ...video, size: 100_000_000 }
   expect([estimateSize(small, 600), estimateSize(small, 300)]).toEqual([100_000_000, 50_000_000])
   const film = { ...large, seconds: 7200, isPlayable: false }

@@ -13,6 +13,8 @@ export interface VideoMetadata {
   readonly isPlayable: boolean
   /** It has sound, and this browser can neither copy nor convert it. */
   readonly losesSound: boolean
+  /** Of its sound when it is sent, in bits per second. */
+  readonly soundBitrate: number
 }
 
 /** How a part of a video is brought into the form in which it is sent. */
@@ -37,7 +39,7 @@ const highestFrameRate = 30
 const bitsPerPixel = 0.11
 /** What the file holds besides pictures and sound needs room too. */
 const usableShare = 0.94
-export const soundBitrate = 128_000
+export const convertedSoundBitrate = 128_000
 /** Below it nobody would recognise anything: such a part is too long to be sent. */
 const lowestBitrate = 300_000
 const shortestSeconds = 3
@@ -61,7 +63,7 @@ export function planEncoding(video: VideoMetadata, seconds: number): VideoPlan &
     Math.min(
       width * height * bitsPerPixel * (frameRate ?? (video.frameRate || highestFrameRate)),
       (video.size * 8) / video.seconds,
-      Math.max(lowestBitrate, (usableShare * largestUpload * 8) / seconds - soundBitrate),
+      Math.max(lowestBitrate, (usableShare * largestUpload * 8) / seconds - video.soundBitrate),
     ),
   )
   return { kind: 'encode', width, height, frameRate, bitrate }
@@ -71,10 +73,13 @@ export function planEncoding(video: VideoMetadata, seconds: number): VideoPlan &
  * How large a part of the video will be, in bytes; more or less, unless it is copied as a whole. One that is larger than
  * what can be sent is too long.
  */
-export function estimateSize(video: VideoMetadata, seconds: number): number {
-  const plan = planVideo(video, seconds)
+export function estimateSize(
+  video: VideoMetadata,
+  seconds: number,
+  plan: VideoPlan = planVideo(video, seconds),
+): number {
   if (plan.kind === 'copy') return copiedSize(video, seconds)
-  return Math.round(((plan.bitrate + soundBitrate) * seconds) / 8)
+  return Math.round(((plan.bitrate + video.soundBitrate) * seconds) / 8)
 }
 
 const copiedSize = (video: VideoMetadata, seconds: number) =>

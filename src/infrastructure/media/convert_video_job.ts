@@ -12,7 +12,7 @@ import {
   UnsupportedVideoFormatException,
   VideoSoundLostException,
 } from '@/application/media/video_processing_service'
-import { even, soundBitrate, type VideoPlan } from '@/domain/media/video_plan'
+import { convertedSoundBitrate, even, type VideoPlan } from '@/domain/media/video_plan'
 import { PrivateFileError, type PrivatePath } from '@/platform/files/private_files'
 import { WorkerPrivateFiles } from '@/platform/files/worker_private_files'
 import { defineJob, type JobContext } from '@/platform/workers/job'
@@ -30,7 +30,7 @@ interface ConvertVideoRequest {
 
 const files = new WorkerPrivateFiles()
 const chunkSize = 4 * 1024 * 1024
-const soundQuality = new Quality({ bitrate: soundBitrate })
+const soundQuality = new Quality({ bitrate: convertedSoundBitrate })
 
 /** Writes a part of a video as an MP4, piece by piece: a whole one in memory would end the application on many phones. */
 export const convertVideoJob = defineJob(

@@ -2,6 +2,7 @@ import {
   BlobSource,
   CanvasSink,
   CustomSource,
+  EncodedPacketSink,
   Input,
   type InputAudioTrack,
   type InputVideoTrack,
@@ -13,7 +14,7 @@ import {
 } from 'mediabunny'
 import { UnsupportedVideoFormatException } from '@/application/media/video_processing_service'
 import { mostFilmPixels } from '@/domain/media/file_limits'
-import type { VideoMetadata } from '@/domain/media/video_plan'
+import { convertedSoundBitrate, type VideoMetadata } from '@/domain/media/video_plan'
 
 const quality = 0.82
 const formats = [MP4, QTFF, WEBM, MATROSKA]
@@ -87,6 +88,15 @@ export const findSound = (input: Input): Promise<InputAudioTrack | null> =>
 const staysHere = async (sound: InputAudioTrack) =>
   (await sound.getCodec()) === 'aac' || (await sound.canDecode())
 
+/** Of the sound as it is sent: one that needs no conversion stays as it is. */
+async function bitrateOf(sound: InputAudioTrack | null): Promise<number> {
+  if (!sound || (await sound.getCodec()) !== 'aac') return convertedSoundBitrate
+  const { averageBitrate } = await sound.computePacketStats(1000, { metadataOnly: true })
+  return Number.isFinite(averageBitrate)
+    ? Math.max(convertedSoundBitrate, Math.round(averageBitrate))
+    : convertedSoundBitrate
+}
+
 export async function probeVideo(video: Blob): Promise<VideoMetadata> {
   const { input, track } = await openVideo(video)
   try {
@@ -103,7 +113,25 @@ export async function probeVideo(video: Blob): Promise<VideoMetadata> {
       size: video.size,
       isPlayable: (await input.getFormat()) === MP4 && (await track.getCodec()) === 'avc' && hasKnownSound,
       losesSound: sound !== null && !(await staysHere(sound)),
+      soundBitrate: await bitrateOf(sound),
     }
+  } finally {
+    input.dispose()
+  }
+}
+
+/** In seconds. Most videos have a picture that stands alone more often, and encoding takes a phone long. */
+const longestBlank = 5
+
+/** Whether what is copied of a video from this second on shows a picture soon, and not only its sound. */
+export async function canBeginAt(video: Blob, start: number): Promise<boolean> {
+  const { input, track } = await openVideo(video)
+  try {
+    const packets = new EncodedPacketSink(track)
+    const before = await packets.getKeyPacket(start, { metadataOnly: true })
+    if (!before || start - before.timestamp < 0.001) return true
+    const next = await packets.getNextKeyPacket(before, { metadataOnly: true })
+    return next !== null && next.timestamp - start <= longestBlank
   } finally {
     input.dispose()
   }

@@ -100,6 +100,12 @@ it('a long video is cut without being encoded anew, and shows nothing of what wa
   expect(written.size / video.size).toBeCloseTo(made.seconds / 200, 1)
 })
 
+it('a long film that could only begin much later is encoded anew, and begins where it shall', async () => {
+  const video = await drawVideo(195, { width: 160, height: 90, frameRate: 5, keyFrameInterval: 100 })
+  const made = await normalize(video, { start: 8 })
+  expect(made.seconds).toBeCloseTo(187, 0)
+})
+
 it('a recording of three minutes that is too large as it is becomes smaller', async () => {
   const video = await drawVideo(181, { width: 160, height: 90, frameRate: 5 })
   // Room that an MP4 can have for nothing.

@@ -87,8 +87,8 @@ export class VideoProcessingServiceImpl extends VideoProcessingService {
     const start = Math.min(part.start, facts.seconds)
     const end = Math.min(part.end ?? facts.seconds, facts.seconds)
     const seconds = end - start
-    const plan = planVideo(facts, seconds)
     if (estimateSize(facts, seconds) > largestUpload) throw new VideoEncodingBudgetExceededException()
+    const [best, other] = await plansFor(video, facts, start, seconds)
     signal.throwIfAborted()
 
     const draft = newDraft()
@@ -102,11 +102,11 @@ export class VideoProcessingServiceImpl extends VideoProcessingService {
         await worker.run(convertVideoJob, request, { onProgress })
         return this.files.readBlob(draft)
       }
-      let written = await write(plan)
-      // The part can be larger than its share of the whole.
-      if (written.size > largestUpload && plan.kind === 'copy')
-        written = await write(planEncoding(facts, seconds))
-      if (written.size > largestUpload) throw new VideoEncodingBudgetExceededException()
+      // Encoders can fail, and a part can be larger than its share of the whole.
+      const made = other ? await write(best).catch(() => null) : await write(best)
+      signal.throwIfAborted()
+      const written = other && (!made || made.size > largestUpload) ? await write(other) : made
+      if (!written || written.size > largestUpload) throw new VideoEncodingBudgetExceededException()
       const result = await this.probe(written)
       await this.files.rename(draft, output)
       return result
@@ -120,4 +120,20 @@ export class VideoProcessingServiceImpl extends VideoProcessingService {
       await this.files.delete(draft).catch(() => {})
     }
   }
+}
+
+/** How a part of a video can be written: the best way, and what is left where that one fails. */
+async function plansFor(
+  video: Blob,
+  facts: VideoMetadata,
+  start: number,
+  seconds: number,
+): Promise<[best: VideoPlan, other?: VideoPlan]> {
+  const plan = planVideo(facts, seconds)
+  if (plan.kind === 'encode') return [plan]
+  const encoding = planEncoding(facts, seconds)
+  // Of a very long film, a copy can have room where another encoding has none.
+  if (estimateSize(facts, seconds, encoding) > largestUpload) return [plan]
+  const { canBeginAt } = await import('./video_file')
+  return (await canBeginAt(video, start)) ? [plan, encoding] : [encoding, plan]
 }

@@ -17,18 +17,28 @@ interface VideoOptions {
   codec?: VideoCodec
   /** How many tracks of it. */
   sounds?: number
+  /** In seconds, between pictures that stand alone. */
+  keyFrameInterval?: number
 }
 
 /** A video for tests and the gallery: a ball that crosses the picture once, and the seconds. */
 export async function drawVideo(
   seconds: number,
-  { width = 640, height = 360, frameRate = 30, rotation = 0, codec = 'avc', sounds = 0 }: VideoOptions = {},
+  {
+    width = 640,
+    height = 360,
+    frameRate = 30,
+    rotation = 0,
+    codec = 'avc',
+    sounds = 0,
+    keyFrameInterval = 1,
+  }: VideoOptions = {},
 ): Promise<Blob> {
   const canvas = new OffscreenCanvas(width, height)
   const context = canvas.getContext('2d')
   if (!context) throw new Error('There is nothing to draw on.')
   const output = new Output({ format: new Mp4OutputFormat(), target: new BufferTarget() })
-  const picture = new CanvasSource(canvas, { codec, bitrate: QUALITY_MEDIUM, keyFrameInterval: 1 })
+  const picture = new CanvasSource(canvas, { codec, bitrate: QUALITY_MEDIUM, keyFrameInterval })
   output.addVideoTrack(picture, { frameRate, rotation })
   // The one format that every browser can encode and an MP4 can hold.
   const hums = Array.from({ length: sounds }, () => new AudioSampleSource({ codec: 'opus', bitrate: 64_000 }))

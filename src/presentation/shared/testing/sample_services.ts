@@ -81,6 +81,7 @@ sampleServices.set(VideoProcessingService, {
       size: video.size,
       isPlayable: true,
       losesSound: false,
+      soundBitrate: 128_000,
     }
   },
   async *drawFrames(_, seconds) {
