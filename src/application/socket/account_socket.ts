@@ -18,7 +18,7 @@ export interface AccountSocketServices {
   readonly tokenRefresh: TokenRefreshService
   readonly sessions: SocketSessionManager
   readonly gate: EventGateController
-  readonly time: SecureTimeService
+  readonly time: Pick<SecureTimeService, 'now'>
   readonly guard: Guard
   readonly createConnection: (session: PendingSeenSession) => UserSocketConnection
 }

@@ -1,5 +1,4 @@
 import { AuthStateManager } from '@/application/account/auth_state_manager'
-import { SecureTimeService } from '@/application/device/secure_time_service'
 import { DomainEventPublisher } from '@/application/events/domain_event_publisher'
 import { BlockUserUseCase } from '@/application/profile/block_user_use_case'
 import { GetAndSyncProfileUseCase } from '@/application/profile/get_and_sync_profile_use_case'
@@ -26,6 +25,7 @@ import { BlockRemoteDataSource } from '@/infrastructure/profile/block_remote_dat
 import { UserProfileDao } from '@/infrastructure/profile/user_profile_dao'
 import { UserProfileRemoteDataSource } from '@/infrastructure/profile/user_profile_remote_data_source'
 import { UserProfileRepositoryImpl } from '@/infrastructure/profile/user_profile_repository_impl'
+import { deviceClock } from '@/platform/calendar/device_time'
 import { PrivateFiles } from '@/platform/files/private_files'
 import { lazyViews } from '@/platform/navigation/lazy_view'
 import { UserProfileRouteBuilder } from '@/presentation/features/profile/routing/user_profile_route_builder'
@@ -61,7 +61,7 @@ export const profile: Subsystem = {
     services.addClass(RefreshProfilesUseCase, UserProfileRepository)
     services.addClass(GetWorkspaceNamesUseCase, SearchRepository)
     services.addClass(ObservedProfiles, UserProfileRepository)
-    services.addClass(PublicImageLookup, FileRepository, SecureTimeService)
+    services.add(PublicImageLookup, (get) => new PublicImageLookup(get(FileRepository), deviceClock))
     services.addClass(ProfileImageFiles, PrivateFiles)
     services.addClass(GetProfileImageUseCase, PublicImageLookup, FileRepository, ProfileImageFiles, Guard)
     services.addClass(AvatarCubit, GetProfileImageUseCase, NetworkAvailability)

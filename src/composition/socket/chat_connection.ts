@@ -27,6 +27,7 @@ import { MonotonicClock } from '@/domain/device/monotonic_clock'
 import { NetworkAvailability } from '@/domain/device/network_availability'
 import { BaseUrlConfigs } from '@/infrastructure/http/base_url_configs'
 import { PhoenixUserSocketConnection } from '@/infrastructure/socket/phoenix_user_socket_connection'
+import { deviceClock } from '@/platform/calendar/device_time'
 
 /** The live connection of each account to the chat service, and who uses it. */
 export const chatConnection: Subsystem = {
@@ -39,11 +40,10 @@ export const chatConnection: Subsystem = {
     services.addClass(ChatRequests, SendTransport)
     services.addClass(ChatQuestions, SocketSessionManager, ChatCooldownService)
     services.add(DefaultSocketAuthCoordinator, (get) => {
-      const time = get(SecureTimeService)
       const connectionServices = {
         endpoint: () => BaseUrlConfigs.webSocketBaseAddress,
         gate: get(EventGateService),
-        time,
+        time: get(SecureTimeService),
         monotonicClock: get(MonotonicClock),
       }
       return new DefaultSocketAuthCoordinator(
@@ -52,7 +52,7 @@ export const chatConnection: Subsystem = {
           tokenRefresh: get(TokenRefreshService),
           sessions: get(SocketSessionManager),
           gate: get(EventGateController),
-          time,
+          time: deviceClock,
           guard: get(Guard),
           createConnection: (session) => new PhoenixUserSocketConnection(session, connectionServices),
         },
