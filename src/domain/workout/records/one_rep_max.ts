@@ -21,7 +21,8 @@ export interface OneRepMax {
 
 /** One page of a movement category, and all categories to choose from. */
 export interface StrengthPage extends Page<MovementStrength, number> {
-  readonly categories: readonly Omit<MovementCategory, 'orderId'>[]
+  /** Null where the service does not repeat them. */
+  readonly categories: readonly Omit<MovementCategory, 'orderId'>[] | null
   /** The one whose movements these are. */
   readonly movementCategoryId: string | null
 }

@@ -82,7 +82,7 @@ const readCategory = objectInEitherCase((field) => ({
 export const readStrengthPage = (pageNumber: number) =>
   objectInEitherCase<StrengthPage>((field, json) => ({
     ...numberedPage(readStrength, pageNumber)(json),
-    categories: field('categories', looseList(readCategory), []),
+    categories: field('categories', orNull(looseList(readCategory)), null),
     movementCategoryId: field('movementCategoryId', anyText, null),
   }))
 

@@ -71,3 +71,17 @@ it('deletes a record before its files on their way, and not without it', async (
   expect(await idsAfter([first, second])).toEqual(['b'])
   expect(await idsAfter([second])).toEqual(['b'])
 })
+
+it('what is done for an athlete stays theirs when another one is chosen meanwhile', async () => {
+  const { cubit, idsAfter, remove } = records()
+  void cubit.ask('sara')
+  const measurement = measured('a', 9)
+  await idsAfter([measurement])
+  await cubit.add(new Date(2025, 2, 1), { weightKg: 80 })
+  expect(await idsAfter([measurement])).toEqual(['a', 'old'])
+  const deleted = cubit.delete(measurement)
+  void cubit.ask('ali')
+  await deleted
+  expect(remove).toHaveBeenCalledWith({ categoryId: 'c1', athleteId: 'sara' }, measurement)
+  expect(await idsAfter([measured('b', 8)])).toEqual(['b'])
+})

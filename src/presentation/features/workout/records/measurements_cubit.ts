@@ -18,7 +18,7 @@ interface MeasurementsOf {
 /** What was measured of somebody's body, newest first. The question is a coach's athlete, or null for oneself. */
 export class MeasurementsCubit extends PagedCubit<BodyMeasurement, string | null> {
   /** Shown also when it is too old for the first page. */
-  private savedId: string | null = null
+  private saved: { readonly id: string; readonly athleteId: string | null } | null = null
 
   constructor(private readonly of: MeasurementsOf) {
     const { categoryId, measurements } = of
@@ -31,11 +31,11 @@ export class MeasurementsCubit extends PagedCubit<BodyMeasurement, string | null
         const page = await measurements.list(scope, cursor)
         if (!page.ok || cursor !== null) return page
         this.discardOrphans(athleteId)
-        const { savedId } = this
+        const { saved } = this
         const { items, next } = page.value
-        if (savedId === null || items.some(({ id }) => id === savedId)) return page
-        const saved = await measurements.find(scope, savedId)
-        return saved.ok ? success({ items: [...items, ...(saved.value ? [saved.value] : [])], next }) : saved
+        if (saved?.athleteId !== athleteId || items.some(({ id }) => id === saved.id)) return page
+        const found = await measurements.find(scope, saved.id)
+        return found.ok ? success({ items: [...items, ...(found.value ? [found.value] : [])], next }) : found
       },
     })
   }
@@ -50,8 +50,9 @@ export class MeasurementsCubit extends PagedCubit<BodyMeasurement, string | null
   /** Answers its id. */
   readonly add = async (date: Date, values: MeasuredValues): Promise<Result<string>> => {
     const { categoryId, measurements } = this.of
-    const added = await measurements.create({ categoryId, athleteId: this.state.query }, date, values)
-    if (added.ok) this.savedId = added.value
+    const athleteId = this.state.query
+    const added = await measurements.create({ categoryId, athleteId }, date, values)
+    if (added.ok) this.saved = { id: added.value, athleteId }
     // Also after a failure: the answer can have been lost, and the next attempt is told that the day is taken.
     void this.load()
     return added
@@ -61,11 +62,13 @@ export class MeasurementsCubit extends PagedCubit<BodyMeasurement, string | null
   readonly delete = async (measurement: BodyMeasurement): Promise<Result<void>> => {
     const { accountId, categoryId, measurements, uploads } = this.of
     const owner = this.ownerOf(measurement)
+    // Another athlete may be chosen until the uploads rest.
+    const athleteId = this.state.query
     await uploads.pause(accountId, owner)
-    const deleted = await measurements.delete({ categoryId, athleteId: this.state.query }, measurement)
+    const deleted = await measurements.delete({ categoryId, athleteId }, measurement)
     if (!deleted.ok) return deleted
     void uploads.discardAll(accountId, owner)
-    if (measurement.id === this.savedId) this.savedId = null
+    if (measurement.id === this.saved?.id) this.saved = null
     this.change(measurement.id, () => null)
     return deleted
   }

@@ -12,7 +12,7 @@ import { PagedCubit } from '@/presentation/shared/lists/paged_cubit'
 export interface StrengthState {
   /** Null for the user's own records, and as long as a coach has chosen nobody. */
   readonly athleteId: string | null
-  readonly categories: StrengthPage['categories']
+  readonly categories: NonNullable<StrengthPage['categories']>
   /** The one whose movements are shown. */
   readonly movementCategoryId: string | null
   /** One page of them; null until it is known. */
@@ -99,7 +99,8 @@ export class StrengthCubit extends Cubit<StrengthState> {
     const { items, next, categories, movementCategoryId } = found.value
     this.patch({
       ...{ movements: items, page, hasMore: next !== null, isLoading: false },
-      ...{ categories, movementCategoryId: movementCategoryId ?? this.state.movementCategoryId },
+      categories: categories ?? this.state.categories,
+      movementCategoryId: movementCategoryId ?? this.state.movementCategoryId,
     })
   }
 }
