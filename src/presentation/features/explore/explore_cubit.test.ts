@@ -84,3 +84,15 @@ it('keeps what the user has chosen when another sport is opened, and asks nothin
   await cubit.openCategory('gym')
   expect(asked().at(-1)).toEqual(['gym', undefined, undefined])
 })
+
+it('reaches everybody also after many were shown in another order', async () => {
+  const people = Array.from({ length: 200 }, (_, place) => `${place}`)
+  const goOn = new Map([['second', page(people.slice(0, 100))]])
+  searchUsers.mockImplementation(async ({ nextSearchAfter }) => goOn.get(nextSearchAfter ?? '') ?? page([]))
+  searchUsers.mockResolvedValueOnce(page(people.slice(0, 150), 'first'))
+  await cubit.openCategory('gym')
+  searchUsers.mockResolvedValueOnce(page(people.slice(100).reverse(), 'second'))
+  await cubit.people.load()
+  await cubit.people.loadMore()
+  expect(cubit.people.state.items).toHaveLength(200)
+})

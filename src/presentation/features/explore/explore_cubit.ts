@@ -46,6 +46,7 @@ export class ExploreCubit extends Cubit<ExploreState> {
     this.people = new PagedCubit<SearchUser, SearchUsersQuery, Cursor>({
       query: queryOf(noChoices, null),
       keyOf: ({ userId }) => userId,
+      isShuffled: true,
       fetch: (query, cursor) => this.fetch(query, cursor),
     })
     this.own(() => this.people.close())

@@ -20,6 +20,8 @@ interface PagedList<Item, Query, Cursor> {
   keyOf: (item: Item) => string
   /** The order of all items; without it they stand as the service gave them. */
   compare?: (one: Item, other: Item) => number
+  /** A refresh may bring another order: what stood behind the last one that it has read need not follow there now. */
+  isShuffled?: boolean
 }
 
 /** What a reading has done so far. */
@@ -155,8 +157,8 @@ export class PagedCubit<Item, Query = null, Cursor = string, Effect = never> ext
       await late
       if (!wanted()) return
     }
-    const rest =
-      kind === 'refresh' && shownLength > longestRefresh && cursor !== null ? this.behind(found) : []
+    const hasRest = kind === 'refresh' && shownLength > longestRefresh && cursor !== null
+    const rest = hasRest && !this.list.isShuffled ? this.behind(found) : []
     if (rest.length === 0) this.next = cursor
     const before = this.state.items.filter((item) => shown.has(this.list.keyOf(item)))
     this.patch({
