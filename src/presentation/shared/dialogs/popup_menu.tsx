@@ -9,7 +9,7 @@ export interface PopupMenuItem<T> {
   readonly label: string
   /** For what takes something away. */
   readonly isDestructive?: boolean
-  /** Is done for good, without a question: the menu may open under a finger that taps twice. */
+  /** Is done for good, without a question: no tap that is meant for the menu's button may reach it. */
   readonly isFinal?: boolean
   /** False for what cannot be done at the moment. */
   readonly enabled?: boolean
@@ -28,7 +28,23 @@ export function showPopupMenu<T>(
   navigator: AppNavigator,
   { anchor, label, items }: PopupMenuOptions<T>,
 ): Promise<T | undefined> {
-  return navigator.push<T>(() => <PopupMenu items={items} />, { kind: 'panel', anchor, label })
+  const mustKeepOff = anchor instanceof Element && items.some(({ isFinal }) => isFinal)
+  return navigator.push<T>(() => <PopupMenu items={items} />, {
+    kind: 'panel',
+    anchor: mustKeepOff ? beside(anchor) : anchor,
+    label,
+  })
+}
+
+/** Whoever taps a button once more to close its menu meets no entry there, however high the menu is. */
+function beside(button: Element): PanelPlace {
+  const { left, right, top } = button.getBoundingClientRect()
+  const isOnTheLeft = left + right < innerWidth
+  return {
+    left: isOnTheLeft ? right : left,
+    top,
+    corner: { vertical: 'top', horizontal: isOnTheLeft ? 'left' : 'right' },
+  }
 }
 
 function PopupMenu<T>({ items }: Pick<PopupMenuOptions<T>, 'items'>) {
