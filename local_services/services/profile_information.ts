@@ -94,6 +94,10 @@ export function tellInformation(
 export const hasBirthDate = (state: State, userId: string): boolean =>
   (informationIn(state).get(userId)?.birthDate ?? null) !== null
 
+/** The full name as one's coach sees it. */
+export const fullNameOf = (state: State, userId: string): string | null =>
+  informationIn(state).get(userId)?.fullName ?? null
+
 /** The full name as others may see it. */
 export function publicFullNameOf(state: State, userId: string): string | null {
   const information = informationIn(state).get(userId)

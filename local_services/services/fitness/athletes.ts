@@ -1,6 +1,6 @@
 import { fields, oneOf, optional, text, uuid } from '../../frame/fields.ts'
 import { type Frame, readQuery, type Service } from '../../frame/service.ts'
-import { publicFullNameOf } from '../profile_information.ts'
+import { fullNameOf, publicFullNameOf } from '../profile_information.ts'
 import { publicProfileOf } from '../profiles.ts'
 import { roles } from '../workspace/memberships.ts'
 import { enterSport } from './access.ts'
@@ -19,7 +19,7 @@ function athletesOf(frame: Frame, userId: string, categoryId: string) {
       startedAtUtc: new Date(startedAt).toISOString(),
       fullName: publicFullNameOf(frame.state, studentId),
       nickname: publicProfileOf(frame, studentId)?.name ?? null,
-      securityFullName: null,
+      securityFullName: fullNameOf(frame.state, studentId),
     }))
 }
 

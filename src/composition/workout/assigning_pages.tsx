@@ -4,7 +4,7 @@ import type {
   WorkoutAssignmentStatus,
 } from '@/domain/workout/assignments/workout_assignment'
 import { WorkoutAssignmentRepository } from '@/domain/workout/assignments/workout_assignment_repository'
-import { WorkoutAthleteRepository } from '@/domain/workout/athletes/workout_athlete'
+import { type WorkoutAthlete, WorkoutAthleteRepository } from '@/domain/workout/athletes/workout_athlete'
 import { ProgramDraftRepository } from '@/domain/workout/programs/program_draft_repository'
 import { WorkoutProgramRepository } from '@/domain/workout/programs/workout_program_repository'
 import type { UserWorkspace } from '@/domain/workspace/user_workspace'
@@ -139,10 +139,8 @@ export function buildAthletes(get: Lookup, of: InWorkspace) {
           fetch: (name: string, cursor) => athletes.list(categoryId, name, cursor),
         })
       }
-      onOpen={({ athleteId, startedAt }) =>
-        void get(AppNavigator).push(() =>
-          get(CoachingRouteBuilder).buildAthlete({ ...of, athleteId, startedAt }),
-        )
+      onOpen={(athlete) =>
+        void get(AppNavigator).push(() => get(CoachingRouteBuilder).buildAthlete({ ...of, athlete }))
       }
       onAssign={({ athleteId }) => void assign({ athleteId })}
     />
@@ -161,18 +159,14 @@ const createAssignments =
       assignments: forAccount(accountId, get(WorkoutAssignmentRepository)),
     })
 
-export function buildAthlete(
-  get: Lookup,
-  { startedAt = null, ...of }: InWorkspace & { athleteId: string; startedAt?: Date | null },
-) {
-  const { athleteId } = of
+export function buildAthlete(get: Lookup, { athlete, ...of }: InWorkspace & { athlete: WorkoutAthlete }) {
+  const { athleteId } = athlete
   const { openAssignment, assign, openProfile, openOrders } = pagesOf(get, of)
   return (
     <AthletePage
       categoryId={of.workspace.categoryId}
-      athleteId={athleteId}
-      startedAt={startedAt}
-      createList={createAssignments(get, of)}
+      athlete={athlete}
+      createList={createAssignments(get, { ...of, athleteId })}
       onOpen={openAssignment}
       onAssign={() => assign({ athleteId })}
       onOpenProfile={() => openProfile(athleteId)}

@@ -1,14 +1,12 @@
-import CloseRounded from '@mui/icons-material/CloseRounded'
 import PersonSearchRounded from '@mui/icons-material/PersonSearchRounded'
-import SearchRounded from '@mui/icons-material/SearchRounded'
-import { Box, CircularProgress, IconButton } from '@mui/material'
-import { useRef, useState } from 'react'
+import { Box, CircularProgress } from '@mui/material'
+import { useState } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { AppRetryFeedback } from '@/presentation/shared/feedback/app_retry_feedback'
-import { AppTextField } from '@/presentation/shared/forms/app_text_field'
 import { LowercaseAlphanumericFormatter } from '@/presentation/shared/forms/lowercase_alphanumeric_formatter'
+import { SearchField } from '@/presentation/shared/forms/search_field'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { FoundUserTile } from './found_user_tile'
 import type { SearchCubit, SearchState } from './search_cubit'
@@ -26,14 +24,9 @@ export function SearchPage({ createCubit, onChosen }: SearchPageProps) {
   const cubit = useOwned(createCubit)
   const state = useCubitState(cubit)
   const [text, setText] = useState('')
-  const field = useRef<HTMLInputElement>(null)
   const search = (wanted: string) => {
     setText(wanted)
     void cubit.search(wanted)
-  }
-  const clear = () => {
-    search('')
-    field.current?.focus()
   }
   return (
     <AppScaffold
@@ -45,25 +38,16 @@ export function SearchPage({ createCubit, onChosen }: SearchPageProps) {
             '& .MuiInputBase-root': { backgroundColor: roles.surfaceContainerHigh },
           })}
         >
-          <AppTextField
-            ref={field}
+          <SearchField
             autoFocus
             value={text}
             onChanged={search}
             formatter={formatter}
             hint={translate.get('label.search.enter_user_name')}
-            leadingIcon={SearchRounded}
             dir={text ? 'ltr' : undefined}
             enterKeyHint="search"
             autoCapitalize="none"
             autoComplete="off"
-            trailing={
-              text && (
-                <IconButton aria-label={translate.get('label.search.clear')} onClick={clear}>
-                  <CloseRounded />
-                </IconButton>
-              )
-            }
           />
         </Box>
       }

@@ -4,6 +4,7 @@ import { Box, Button, IconButton } from '@mui/material'
 import { toCalendarDate } from '@/core/formats/format_date'
 import { useTranslate } from '@/core/texts/translate'
 import type { WorkoutAssignment } from '@/domain/workout/assignments/workout_assignment'
+import type { WorkoutAthlete } from '@/domain/workout/athletes/workout_athlete'
 import { AppFormCard } from '@/presentation/shared/forms/app_form_card'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { ProfileRefreshScope } from '@/presentation/shared/profile/refresh/profile_refresh_scope'
@@ -13,9 +14,7 @@ import { PersonRow } from '../shared/person_row'
 
 interface AthletePageProps {
   categoryId: string
-  athleteId: string
-  /** Since when they train with the coach, where that is known. */
-  startedAt: Date | null
+  athlete: WorkoutAthlete
   createList: () => CoachedAssignmentsCubit
   onOpen: (assignment: WorkoutAssignment) => void
   onAssign: () => void
@@ -26,8 +25,7 @@ interface AthletePageProps {
 /** One of a coach's athletes, with the programs that they were given. */
 export function AthletePage({
   categoryId,
-  athleteId,
-  startedAt,
+  athlete,
   createList,
   onOpen,
   onAssign,
@@ -35,6 +33,7 @@ export function AthletePage({
   onOpenOrders,
 }: AthletePageProps) {
   const translate = useTranslate()
+  const { athleteId, startedAt, securityFullName } = athlete
   const since =
     startedAt &&
     translate.get('workout.athletes.active_since', { date: toCalendarDate(startedAt, translate.language) })
@@ -50,6 +49,7 @@ export function AthletePage({
               <PersonRow
                 userId={athleteId}
                 showWorkspace
+                fullName={securityFullName}
                 subtitle={since ?? undefined}
                 onOpen={onOpenProfile}
               />

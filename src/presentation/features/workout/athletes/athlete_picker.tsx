@@ -6,7 +6,7 @@ import { useClose } from '@/platform/navigation/navigator_view'
 import { useOwned } from '@/platform/state_holders/hooks'
 import type { PagedCubit } from '@/presentation/shared/lists/paged_cubit'
 import { PersonRow } from '../shared/person_row'
-import { AthleteSearch, typingPause } from './athlete_search'
+import { AthleteSearch } from './athlete_search'
 
 interface AthletePickerProps {
   categoryId: string
@@ -24,7 +24,6 @@ export function AthletePicker({ categoryId, createList }: AthletePickerProps) {
       title="workout.assign.athlete"
       categoryId={categoryId}
       list={list}
-      onSearch={(name) => void list.ask(name, { after: typingPause })}
       autoFocus
       placeholders={4}
     >
@@ -32,6 +31,7 @@ export function AthletePicker({ categoryId, createList }: AthletePickerProps) {
         <PersonRow
           userId={athlete.athleteId}
           showWorkspace
+          fullName={athlete.securityFullName}
           trailing={<ChevronRightRounded sx={mirroredIcon} />}
           onOpen={() => close(athlete)}
         />

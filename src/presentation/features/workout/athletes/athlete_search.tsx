@@ -1,11 +1,10 @@
 import PersonSearchOutlined from '@mui/icons-material/PersonSearchOutlined'
-import SearchRounded from '@mui/icons-material/SearchRounded'
 import { Box } from '@mui/material'
 import { type ReactNode, useState } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import type { WorkoutAthlete } from '@/domain/workout/athletes/workout_athlete'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
-import { AppTextField } from '@/presentation/shared/forms/app_text_field'
+import { SearchField } from '@/presentation/shared/forms/search_field'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import type { PagedCubit } from '@/presentation/shared/lists/paged_cubit'
 import { PagedList } from '@/presentation/shared/lists/paged_list'
@@ -15,9 +14,8 @@ import { WorkoutSectionSkeleton } from '../shared/workout_skeletons'
 interface AthleteSearchProps {
   title: 'workout.assign.athlete' | 'workout.mentor.athletes'
   categoryId: string
+  /** Its question is a part of a name. */
   list: PagedCubit<WorkoutAthlete, string>
-  /** Asks for the athletes with this part of a name. */
-  onSearch: (name: string) => void
   autoFocus?: boolean
   /** How many placeholders stand there at first. */
   placeholders: number
@@ -25,14 +23,13 @@ interface AthleteSearchProps {
 }
 
 /** In milliseconds, from the last letter on. */
-export const typingPause = 700
+const typingPause = 700
 
 /** A coach's athletes in a sport, to be found by name. */
 export function AthleteSearch({
   title,
   categoryId,
   list,
-  onSearch,
   autoFocus,
   placeholders,
   children,
@@ -41,17 +38,16 @@ export function AthleteSearch({
   const [name, setName] = useState('')
   const search = (text: string) => {
     setName(text)
-    onSearch(text)
+    void list.ask(text, { after: text.trim() ? typingPause : 0 })
   }
   return (
     <ProfileRefreshScope categoryId={categoryId} showWorkspaceNames>
       <AppScaffold title={translate.get(title)} fixed>
         <Box sx={{ display: 'flex', flexDirection: 'column', height: '100%' }}>
           <Box sx={{ width: '100%', maxWidth: 632, marginInline: 'auto', padding: '16px 16px 0' }}>
-            <AppTextField
+            <SearchField
               autoFocus={autoFocus}
               hint={translate.get('workout.athletes.search')}
-              leadingIcon={SearchRounded}
               value={name}
               onChanged={search}
             />

@@ -8,7 +8,7 @@ import { useOwned } from '@/platform/state_holders/hooks'
 import type { PagedCubit } from '@/presentation/shared/lists/paged_cubit'
 import { useLoadInFront } from '@/presentation/shared/lists/use_load_in_front'
 import { PersonRow } from '../shared/person_row'
-import { AthleteSearch, typingPause } from './athlete_search'
+import { AthleteSearch } from './athlete_search'
 
 interface AthletesPageProps {
   categoryId: string
@@ -24,13 +24,7 @@ export function AthletesPage({ categoryId, createList, onOpen, onAssign }: Athle
   const list = useOwned(createList)
   useLoadInFront(list.load)
   return (
-    <AthleteSearch
-      title="workout.mentor.athletes"
-      categoryId={categoryId}
-      list={list}
-      onSearch={(name) => void list.ask(name, { after: name.trim() ? typingPause : 0 })}
-      placeholders={6}
-    >
+    <AthleteSearch title="workout.mentor.athletes" categoryId={categoryId} list={list} placeholders={6}>
       {(athlete) => <AthleteCard athlete={athlete} onOpen={onOpen} onAssign={onAssign} />}
     </AthleteSearch>
   )
@@ -42,7 +36,7 @@ interface AthleteCardProps extends Pick<AthletesPageProps, 'onOpen' | 'onAssign'
 
 const AthleteCard = memo(function AthleteCard({ athlete, onOpen, onAssign }: AthleteCardProps) {
   const translate = useTranslate()
-  const { athleteId, startedAt } = athlete
+  const { athleteId, startedAt, securityFullName } = athlete
   const date = startedAt ? toCalendarDate(startedAt, translate.language) : '—'
   return (
     <Box
@@ -58,6 +52,7 @@ const AthleteCard = memo(function AthleteCard({ athlete, onOpen, onAssign }: Ath
         <PersonRow
           userId={athleteId}
           showWorkspace
+          fullName={securityFullName}
           subtitle={translate.get('workout.athletes.active_since', { date })}
           onOpen={() => onOpen(athlete)}
         />

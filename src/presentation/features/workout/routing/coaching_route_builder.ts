@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import type { WorkoutAssignmentStatus } from '@/domain/workout/assignments/workout_assignment'
+import type { WorkoutAthlete } from '@/domain/workout/athletes/workout_athlete'
 import type { UserWorkspace } from '@/domain/workspace/user_workspace'
 
 interface InWorkspace {
@@ -15,8 +16,7 @@ export abstract class CoachingRouteBuilder {
   abstract buildEditor(of: InWorkspace & { programId: string | null }): ReactNode
   abstract buildMovements(of: InWorkspace): ReactNode
   abstract buildAthletes(of: InWorkspace): ReactNode
-  /** `startedAt`: since when they train with the coach. */
-  abstract buildAthlete(of: InWorkspace & { athleteId: string; startedAt?: Date | null }): ReactNode
+  abstract buildAthlete(of: InWorkspace & { athlete: WorkoutAthlete }): ReactNode
   /** Answers the chosen `WorkoutAthlete`, or nothing. */
   abstract buildAthletePicker(of: { accountId: string; categoryId: string }): ReactNode
   /** With a status, those that have it are shown at first. */

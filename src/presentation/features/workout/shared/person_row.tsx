@@ -8,18 +8,29 @@ interface PersonRowProps {
   /** What the user has to do with the page. */
   subtitle?: string
   showWorkspace?: boolean
+  /** Their verified name, where it is known already. */
+  fullName?: string | null
   /** At the end of the row. */
   trailing?: ReactNode
   onOpen?: () => void
 }
 
 /** Somebody whom a page about training is about. */
-export function PersonRow({ userId, isDeleted, subtitle, showWorkspace, trailing, onOpen }: PersonRowProps) {
+export function PersonRow({
+  userId,
+  isDeleted,
+  subtitle,
+  showWorkspace,
+  fullName,
+  trailing,
+  onOpen,
+}: PersonRowProps) {
   return (
     <ProfileIdentity
       userId={userId}
       isDeleted={isDeleted}
       showWorkspace={showWorkspace}
+      workspaceName={fullName || undefined}
       avatarSize={40}
       subtitle={subtitle && <Typography variant="bodySmall">{subtitle}</Typography>}
     >
