@@ -126,7 +126,7 @@ function Receipt({ payment }: { payment: PaymentSnapshot }) {
             {walletMoney(translate, amount)}
           </Typography>
         )}
-        {status === 'paid' && refId !== null && (
+        {refId !== null && (
           <Typography sx={{ userSelect: 'text' }}>
             {translate.get('financial.reference_number')}: <bdi>{refId}</bdi>
           </Typography>
