@@ -86,7 +86,9 @@ export function EditFieldRequester({
   const ask = useEffectEvent(async () => {
     if (trimmed.length < minLength || !isValid() || !judge) return
     setAnswer({ about: trimmed, message: null })
-    setAnswer({ about: trimmed, message: await judge(trimmed) })
+    const message = await judge(trimmed)
+    // It may come after the one about what was typed later.
+    setAnswer((now) => (now?.about === trimmed ? { about: trimmed, message } : now))
   })
   useEffect(() => {
     if (trimmed === initialValue.trim()) return

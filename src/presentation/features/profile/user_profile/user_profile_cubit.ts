@@ -11,11 +11,16 @@ import type { ProfileEdit, UserProfileRepository } from '@/domain/profile/user_p
 import { newDraft } from '@/platform/files/drafts'
 import type { PrivateFiles } from '@/platform/files/private_files'
 import { Cubit } from '@/platform/state_holders/cubit'
+import { equalValues } from '@/platform/state_holders/equal_values'
 import { errorNotice, type Notice } from '@/presentation/shared/notices/notice'
 import type { ObservedProfiles } from '@/presentation/shared/profile/observation/observed_profiles'
 
 const fresh = 300_000
 const uploadBudget = 120_000
+
+/** What its user has put into a profile. */
+const written = (profile: UserProfile | null) =>
+  profile && [profile.name, profile.userName, profile.bio, profile.images]
 
 export interface ProfileState {
   /** Null until something is known of the user; when nothing loads any more, nobody knows such a user. */
@@ -154,7 +159,7 @@ export class UserProfileCubit extends Cubit<ProfileState, Notice> {
   private show(profile: UserProfile | null): void {
     if (!profile) return
     const last = Math.max(0, profile.images.length - 1)
-    const isSame = () => JSON.stringify(profile) === JSON.stringify(this.state.profile)
+    const isSame = () => equalValues(written(profile), written(this.state.profile))
     this.patch({
       profile,
       photoIndex: Math.min(this.state.photoIndex, last),
