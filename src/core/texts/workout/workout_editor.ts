@@ -52,7 +52,7 @@ export const workoutEditor = defineTexts({
   'workout.editor.discard_title': ['پیش‌نویس شما حذف شود؟', 'Delete your draft?'],
   'workout.editor.movement_gone': [
     'حرکت «{name}» در ست {set} از کتابخانه شما حذف شده است. حرکت دیگری به جای آن انتخاب کنید.',
-    'The movement "{name}" in set {set} was deleted from your library. Choose another one in its place.',
+    'The movement “{name}” in set {set} was deleted from your library. Choose another one in its place.',
   ],
   'workout.editor.open_draft': ['باز کردن پیش‌نویس', 'Open the draft'],
   'workout.editor.decide_first': [

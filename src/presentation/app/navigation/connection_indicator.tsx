@@ -15,7 +15,10 @@ export function ConnectionIndicator() {
   const accountId = useAccountId()
   if (!accountId) return null
   return (
-    <Box {...guideStep('chats.connection')} sx={{ maxWidth: 180, minWidth: 0, marginInline: '12px' }}>
+    <Box
+      {...guideStep('chats.connection')}
+      sx={{ display: 'flex', maxWidth: 180, minWidth: 0, marginInline: '12px' }}
+    >
       <GateStateIndicator
         userId={accountId}
         gate={gate}

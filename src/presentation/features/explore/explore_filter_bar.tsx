@@ -30,7 +30,16 @@ export function ExploreFilterBar({ choices, onOpen, onClear }: ExploreFilterBarP
         onClick={onOpen}
         sx={{ width: '100%', gap: '12px', padding: '12px', borderRadius: '16px', textAlign: 'start' }}
       >
-        <IconBadge icon={TuneRounded} size={44} radius={12} />
+        <IconBadge
+          icon={TuneRounded}
+          size={44}
+          radius={12}
+          sx={({ roles }) =>
+            active === 0
+              ? { backgroundColor: roles.surfaceContainerHighest, color: roles.onSurfaceVariant }
+              : {}
+          }
+        />
         <Box sx={{ flex: 1, minWidth: 0 }}>
           <Typography variant="titleSmall" sx={{ fontWeight: 700 }}>
             {translate.get('label.explore_filters')}

@@ -1,4 +1,5 @@
 import CakeOutlined from '@mui/icons-material/CakeOutlined'
+import ChevronRightRounded from '@mui/icons-material/ChevronRightRounded'
 import FemaleRounded from '@mui/icons-material/FemaleRounded'
 import GroupOutlined from '@mui/icons-material/GroupOutlined'
 import MaleRounded from '@mui/icons-material/MaleRounded'
@@ -9,6 +10,7 @@ import { memo } from 'react'
 import { formatNumber } from '@/core/formats/format_number'
 import { type Translate, useTranslate } from '@/core/texts/translate'
 import { atMostLines } from '@/core/theme/at_most_lines'
+import { mirroredIcon } from '@/core/theme/mirrored_icon'
 import { primaryRoleOf, type SearchUser } from '@/domain/explore/search_user'
 import { experienceSince } from '@/domain/sports_profile/sports_workspace_profile'
 import { deviceTime } from '@/platform/calendar/device_time'
@@ -81,6 +83,7 @@ export const FoundPersonRow = memo(({ person, onTap, hidesRole, hidesGender }: F
                 </Box>
               )}
             </Box>
+            <ChevronRightRounded sx={mirroredIcon} />
           </Box>
         )}
       </ProfileIdentity>
@@ -114,8 +117,8 @@ export const FoundPersonTile = memo(({ person, onTap }: FoundPersonProps) => {
         nameVariant="labelLarge"
         showWorkspace
         subtitle={
-          <Typography component="div" variant="labelSmall">
-            {sportsOf(person, translate)}
+          <Typography component="div" variant="labelSmall" noWrap>
+            {sportsOf(person, translate, true)}
           </Typography>
         }
       >
@@ -157,10 +160,11 @@ const twoLines = {
 
 const roleIcon = (role: 'member' | 'mentor') => (role === 'mentor' ? SchoolOutlined : GroupOutlined)
 
-/** "★ 4.3 (12) · 6 years of experience", as far as it is known. */
+/** "★ 4.3 (12) · 6 years of experience", as far as it is known; in short, "6 years" has to do. */
 function sportsOf(
   { ratingAverage, ratingCount, experienceStartedAt }: SearchUser,
   translate: Translate,
+  isShort = false,
 ): string {
   const { language } = translate
   const experience = experienceStartedAt && experienceSince(experienceStartedAt, deviceTime())
@@ -169,7 +173,8 @@ function sportsOf(
     ratingCount !== null &&
     `★ ${formatNumber(ratingAverage, language, { decimals: 1 })} (${formatNumber(ratingCount, language)})`
   const time = experience && translate.get(experience.unit, { n: experience.n })
-  return [rating, time && translate.get('sports.explore.experience', { time })].filter(Boolean).join(' · ')
+  const told = time && !isShort ? translate.get('sports.explore.experience', { time }) : time
+  return [rating, told].filter(Boolean).join(' · ')
 }
 
 function Tag({ icon: Icon, label }: { icon: typeof SvgIcon; label: string }) {

@@ -50,6 +50,9 @@ export function SettingsPage({
         />
       </SettingsMenuCard>
       <SettingsMenuCard>
+        <SettingsMenuTile icon={HelpOutlineRounded} title={translate.get('help.title')} onTap={openHelp} />
+      </SettingsMenuCard>
+      <SettingsMenuCard>
         <SettingsMenuTile
           {...guideStep('settings.language')}
           icon={LanguageRounded}
@@ -73,9 +76,6 @@ export function SettingsPage({
           enabled={!state.changingNotifications}
           onChanged={(isEnabled) => cubit.changeNotifications(isEnabled)}
         />
-      </SettingsMenuCard>
-      <SettingsMenuCard>
-        <SettingsMenuTile icon={HelpOutlineRounded} title={translate.get('help.title')} onTap={openHelp} />
       </SettingsMenuCard>
     </Stack>
   )

@@ -1,6 +1,8 @@
+import ChevronRightRounded from '@mui/icons-material/ChevronRightRounded'
 import { Box, ButtonBase, Typography } from '@mui/material'
 import type { ReactNode } from 'react'
 import { useTranslate } from '@/core/texts/translate'
+import { mirroredIcon } from '@/core/theme/mirrored_icon'
 import { WrittenText } from '@/presentation/shared/layout/written_text'
 import { AvatarView } from '@/presentation/shared/profile/avatar/avatar_view'
 import { useProfile } from '@/presentation/shared/profile/observation/use_profile'
@@ -45,6 +47,7 @@ export function PersonCard({ userId, fullName, otherwise, subtitle, trailing, on
               </Typography>
             )}
           </Box>
+          {!trailing && <ChevronRightRounded sx={mirroredIcon} />}
         </ButtonBase>
         {trailing}
       </Box>

@@ -15,9 +15,6 @@ import type { CalendarDay } from './calendar_system'
 import { DateChoice } from './date_choice'
 import { showWheelPickerSheet, type WheelPickerOption } from './wheel_picker_sheet'
 
-/** Somebody who has not said a year yet is more likely to be 25 than to be born today. */
-const likelyAge = 25
-
 interface DateWheelPickerProps extends FormValue<Date | null> {
   enabled?: boolean
   /** Gets local midnight of the chosen day. */
@@ -25,6 +22,8 @@ interface DateWheelPickerProps extends FormValue<Date | null> {
   labelKey: TextKey
   /** Today by itself. */
   lastDate?: Date
+  /** Where the choice of a year begins when there is no date yet. */
+  yearsBack?: number
 }
 
 /**
@@ -38,6 +37,7 @@ export function DateWheelPicker({
   onChanged,
   labelKey,
   lastDate,
+  yearsBack = 0,
 }: DateWheelPickerProps) {
   const translate = useTranslate()
   const id = useId()
@@ -97,7 +97,7 @@ export function DateWheelPicker({
             selected={choice.selected.year}
             enabled={enabled}
             options={numbered(choice.years)}
-            fallbackIndex={likelyAge}
+            fallbackIndex={yearsBack}
             onChanged={(year) => select({ year })}
           />
         </Box>

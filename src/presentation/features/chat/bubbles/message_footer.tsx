@@ -1,5 +1,6 @@
 import { toSendDateTimeFormated } from '@/core/formats/format_date'
 import { useTranslate } from '@/core/texts/translate'
+import { directionIn } from '@/core/theme/text_direction'
 import type { PrivateMessageViewModel } from '../models/private_message_view_model'
 import { StatusIcon } from './status_icon'
 import { VisualTtlIndicator } from './visual_ttl_indicator'
@@ -7,10 +8,11 @@ import { VisualTtlIndicator } from './visual_ttl_indicator'
 /** When a message was sent, how far it has come, and how long it lives. */
 export function MessageFooter({ message }: { message: PrivateMessageViewModel }) {
   const translate = useTranslate()
-  const { isMine, editedAt, expiresAt, payload, sentAt, status, ttlSeconds } = message
+  const { isMine, editedAt, expiresAt, payload, sentAt, status, ttlSeconds, type } = message
   const isTimed = payload.encryptionType === 'e2ee' && ttlSeconds !== null && ttlSeconds > 0
   return (
-    <span className="footer">
+    // Behind a text it runs on as that does.
+    <span className="footer" dir={type === 'text' ? undefined : directionIn(translate.language)}>
       {editedAt !== null && <span>{translate.get('chat.edited')}</span>}
       {isTimed && <VisualTtlIndicator ttlSeconds={ttlSeconds} expiresAt={expiresAt} />}
       <time>{toSendDateTimeFormated(new Date(sentAt), translate.language).trim()}</time>

@@ -1,10 +1,12 @@
 import AssignmentIndOutlined from '@mui/icons-material/AssignmentIndOutlined'
+import ChevronRightRounded from '@mui/icons-material/ChevronRightRounded'
 import InboxRounded from '@mui/icons-material/InboxRounded'
 import { Box, Button, ButtonBase, Typography } from '@mui/material'
 import { memo } from 'react'
 import { toCalendarDate } from '@/core/formats/format_date'
 import { dayNumber } from '@/core/json/calendar_day'
 import { useTranslate } from '@/core/texts/translate'
+import { mirroredIcon } from '@/core/theme/mirrored_icon'
 import type { ActivityKind } from '@/domain/workout/dashboards/dashboard_lists_repository'
 import type { MentorDashboardActivity } from '@/domain/workout/dashboards/dashboard_statistics'
 import { useOwned } from '@/platform/state_holders/hooks'
@@ -83,7 +85,7 @@ const ActivityCard = memo(function ActivityCard({
         onClick={() => onOpen(activity)}
         sx={{ display: 'block', width: '100%', padding: '8px', borderRadius: '20px', textAlign: 'left' }}
       >
-        <PersonRow userId={athleteId} showWorkspace />
+        <PersonRow userId={athleteId} showWorkspace trailing={<ChevronRightRounded sx={mirroredIcon} />} />
         <Box sx={{ display: 'grid', justifyItems: 'start', gap: '4px', padding: '4px 8px 8px' }}>
           <WrittenText variant="titleMedium" component="h3" sx={{ fontWeight: 700 }}>
             {programName}

@@ -60,6 +60,8 @@ function DurationSheet({ title, start }: { title: string; start: number }) {
   const close = useClose<number>()
   const [minutes, setMinutes] = useState(Math.floor(start / 60))
   const [seconds, setSeconds] = useState(start % 60)
+  const minutesLabel = translate.get('workout.duration.minutes_label')
+  const secondsLabel = translate.get('workout.duration.seconds_label')
   const options = secondsIn(minutes)
   const value = minutes * 60 + seconds
   const turnMinutes = (next: number) => {
@@ -76,25 +78,35 @@ function DurationSheet({ title, start }: { title: string; start: number }) {
         {`${twoDigits(minutes, language)}:${twoDigits(seconds, language)}`}
       </Typography>
       <Typography variant="bodySmall">{sayDuration(translate, value)}</Typography>
-      <Box dir="ltr" sx={{ display: 'flex', gap: '12px', height: 168 * textScale(), marginTop: '8px' }}>
-        <Box sx={{ flex: 1 }}>
-          <FlatWheelPicker
-            label={translate.get('workout.duration.minutes_label')}
-            selectedIndex={minutes}
-            itemCount={longest / 60 + 1}
-            labelBuilder={(each) => twoDigits(each, language)}
-            onSelectedItemChanged={turnMinutes}
-          />
-        </Box>
-        <Box sx={{ flex: 1 }}>
-          <FlatWheelPicker
-            label={translate.get('workout.duration.seconds_label')}
-            selectedIndex={options.indexOf(seconds)}
-            itemCount={options.length}
-            labelBuilder={(each) => twoDigits(Math.max(0, each) * 5, language)}
-            onSelectedItemChanged={(index) => setSeconds(index * 5)}
-          />
-        </Box>
+      <Box
+        dir="ltr"
+        sx={{
+          display: 'grid',
+          grid: `auto ${168 * textScale()}px / 1fr 1fr`,
+          columnGap: '12px',
+          marginTop: '12px',
+        }}
+      >
+        {[minutesLabel, secondsLabel].map((label) => (
+          // The wheels tell it to screen readers themselves.
+          <Typography key={label} variant="labelLarge" component="span" aria-hidden>
+            {label}
+          </Typography>
+        ))}
+        <FlatWheelPicker
+          label={minutesLabel}
+          selectedIndex={minutes}
+          itemCount={longest / 60 + 1}
+          labelBuilder={(each) => twoDigits(each, language)}
+          onSelectedItemChanged={turnMinutes}
+        />
+        <FlatWheelPicker
+          label={secondsLabel}
+          selectedIndex={options.indexOf(seconds)}
+          itemCount={options.length}
+          labelBuilder={(each) => twoDigits(Math.max(0, each) * 5, language)}
+          onSelectedItemChanged={(index) => setSeconds(index * 5)}
+        />
       </Box>
       <Box sx={{ display: 'flex', gap: '8px', marginTop: '12px' }}>
         <Button variant="outlined" fullWidth onClick={() => close(0)}>

@@ -1,3 +1,4 @@
+import type { SvgIcon } from '@mui/material'
 import type { TextKey } from '@/core/texts/text_table'
 import type { RunPhase } from '@/domain/workout/runs/run_position'
 import { useCubitState } from '@/platform/state_holders/hooks'
@@ -8,12 +9,13 @@ interface NextStepProps {
   cubit: WorkoutRunCubit
   /** When all stages are done. */
   last: [label: TextKey, act: () => void]
+  icon?: typeof SvgIcon
   /** Offers to end the session before its end. */
   onFinish?: () => void
 }
 
 /** The one thing that the athlete can do now to go on. */
-export function NextStep({ cubit, last, onFinish }: NextStepProps) {
+export function NextStep({ cubit, last, icon, onFinish }: NextStepProps) {
   const { run, phase, isBusy } = useCubitState(cubit)
   const completed = run?.completedStages ?? 0
   const steps: Record<RunPhase, [label: TextKey, act: () => void]> = {
@@ -28,6 +30,7 @@ export function NextStep({ cubit, last, onFinish }: NextStepProps) {
   return (
     <RunActions
       label={label}
+      icon={icon}
       step={`${phase} ${completed}`}
       onAction={act}
       onFinish={onFinish}

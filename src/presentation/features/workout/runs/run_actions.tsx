@@ -1,6 +1,6 @@
 import CheckRounded from '@mui/icons-material/CheckRounded'
 import FlagRounded from '@mui/icons-material/FlagRounded'
-import { Box, Button, IconButton } from '@mui/material'
+import { Box, Button, IconButton, type SvgIcon } from '@mui/material'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
 import { doubleTap } from '@/platform/taps/pauses'
@@ -8,6 +8,7 @@ import { useAimedAt } from '@/platform/taps/use_aimed_at'
 
 interface RunActionsProps {
   label: TextKey
+  icon?: typeof SvgIcon
   /** Tells steps apart whose buttons say the same. */
   step: string
   onAction: () => void
@@ -17,7 +18,14 @@ interface RunActionsProps {
 }
 
 /** The one thing to do next, large enough for wet fingers. */
-export function RunActions({ label, step, onAction, onFinish, isBusy }: RunActionsProps) {
+export function RunActions({
+  label,
+  icon: Icon = CheckRounded,
+  step,
+  onAction,
+  onFinish,
+  isBusy,
+}: RunActionsProps) {
   const translate = useTranslate()
   return (
     <Box sx={barStyle}>
@@ -25,7 +33,7 @@ export function RunActions({ label, step, onAction, onFinish, isBusy }: RunActio
         variant="contained"
         fullWidth
         disabled={isBusy}
-        startIcon={<CheckRounded />}
+        startIcon={<Icon />}
         ref={useAimedAt(step, doubleTap)}
         onClick={onAction}
         sx={{ minHeight: 64, borderRadius: '20px', fontSize: '1.25rem', fontWeight: 700 }}

@@ -1,3 +1,4 @@
+import PlayArrowRounded from '@mui/icons-material/PlayArrowRounded'
 import ReplayRounded from '@mui/icons-material/ReplayRounded'
 import { Box, IconButton, Stack, Typography } from '@mui/material'
 import { useState } from 'react'
@@ -78,7 +79,15 @@ export function SessionDemoPage({ name, createCubit }: SessionDemoPageProps) {
           </IconButton>
         </>
       }
-      bottom={isStarted && <NextStep cubit={cubit} last={['workout.demo.restart', restart]} />}
+      bottom={
+        isStarted && (
+          <NextStep
+            cubit={cubit}
+            last={['workout.demo.restart', restart]}
+            icon={isDone ? ReplayRounded : PlayArrowRounded}
+          />
+        )
+      }
     >
       <Box ref={scroller} sx={{ height: '100%', overflow: 'auto' }}>
         {content()}

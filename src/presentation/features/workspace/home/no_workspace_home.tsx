@@ -23,7 +23,10 @@ export function NoWorkspaceHome({ onJoin }: { onJoin: (role: WorkspaceRoleType) 
       </Stack>
       <Card
         elevation={0}
+        // A tap on its button is one on the card.
+        onClick={() => onJoin('member')}
         sx={({ roles }) => ({
+          cursor: 'pointer',
           display: 'grid',
           gap: '8px',
           padding: '20px',
@@ -40,7 +43,6 @@ export function NoWorkspaceHome({ onJoin }: { onJoin: (role: WorkspaceRoleType) 
         <Button
           variant="contained"
           endIcon={<ArrowForwardRounded sx={mirroredIcon} />}
-          onClick={() => onJoin('member')}
           sx={{ marginTop: '8px' }}
         >
           {translate.get('label.join_workspace')}

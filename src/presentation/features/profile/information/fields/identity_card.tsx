@@ -81,6 +81,8 @@ export function IdentityCard({ form, change, enabled, info, place, onVerify }: I
           <DateWheelPicker
             labelKey="label.birth_date"
             value={form.birthDate}
+            // Most people are about 25, and nobody was born today.
+            yearsBack={25}
             onChanged={(birthDate) => change({ birthDate })}
             enabled={enabled}
           />
