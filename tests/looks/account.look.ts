@@ -80,7 +80,7 @@ export const screens: Screens = {
       path: '/security/api/v1/User/RefreshToken',
       answer: { status: 401, body: { code: 'security.authentication.account_deactivated' } },
     })
-    await phone.tap('label.send_code')
+    // Whatever is asked next finds out.
     await phone.see('errors.account_deactivated')
   },
 }
