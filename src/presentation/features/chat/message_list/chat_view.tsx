@@ -240,7 +240,6 @@ export function ChatView({
     const [last] = earlier
     if (!view.current || !content.current || !newest || !last) return
     const offset = -view.current.scrollTop
-    if (offset >= 1 && messages.length > earlier.length) holdStill(view.current)
     if (offset < 1) closeGaps(view.current, earlier, messages, heightOf)
     if (earlier.some(({ localId }) => localId === newest.localId)) return
     if (offset >= 1) {
@@ -252,6 +251,15 @@ export function ChatView({
     // Where all is new there is nothing that could have moved.
     if (now && then) slide(content.current, now - then + slidOff(content.current))
   }, [messages])
+
+  const wholeHeight = useRef(0)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: either changes it, as rows are seldom as high as was thought
+  useLayoutEffect(() => {
+    const list = view.current
+    if (!list || list.scrollHeight === wholeHeight.current) return
+    wholeHeight.current = list.scrollHeight
+    if (list.scrollTop <= -1) holdStill(list)
+  }, [messages, window])
 
   const days = groupByDay(messages, window.start, window.end)
   const [names] = useState(() => new DayNames())
@@ -313,8 +321,8 @@ export function ChatView({
 }
 
 /**
- * While a finger scrolls, the browser knows the list's place from its oldest end, and what has come there would throw its
- * reader back by as much. A place that is set holds.
+ * While a finger scrolls, the browser knows the list's place from its oldest end: a list that becomes longer or shorter
+ * there would throw its reader off by as much. A place that is set holds.
  */
 function holdStill(list: HTMLElement): void {
   const { scrollTop } = list
