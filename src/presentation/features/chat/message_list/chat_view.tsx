@@ -253,13 +253,13 @@ export function ChatView({
   }, [messages])
 
   const wholeHeight = useRef(0)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: either changes it, as rows are seldom as high as was thought
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each changes it, as rows are seldom as high as was thought
   useLayoutEffect(() => {
     const list = view.current
     if (!list || list.scrollHeight === wholeHeight.current) return
     wholeHeight.current = list.scrollHeight
     if (list.scrollTop <= -1) holdStill(list)
-  }, [messages, window])
+  }, [messages, window, isLoading])
 
   const days = groupByDay(messages, window.start, window.end)
   const [names] = useState(() => new DayNames())

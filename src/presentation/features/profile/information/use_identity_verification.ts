@@ -40,7 +40,7 @@ export function useIdentityVerification(options: IdentityVerification) {
     if (cubit.isClosed) return
     if (action === 'discard' && onDiscarded) return onDiscarded()
     if (action === 'discard') editor.reset()
-    // The way to the proof leads past the number, which may be another one now.
+    // The page of the proof lets its user correct the number.
     await cubit.load()
   }
   return { save, verify }
