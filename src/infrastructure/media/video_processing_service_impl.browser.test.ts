@@ -1,4 +1,4 @@
-import { afterEach, expect, it } from 'vitest'
+import { afterEach, expect, it, vi } from 'vitest'
 import {
   UnsupportedVideoFormatException,
   VideoSoundLostException,
@@ -23,7 +23,10 @@ const videos = new VideoProcessingServiceImpl(
   () => new JobWorker(() => new Worker(new URL('./video_worker.ts', import.meta.url), { type: 'module' })),
 )
 
-afterEach(() => files.delete('videos'))
+afterEach(() => {
+  vi.restoreAllMocks()
+  return files.delete('videos')
+})
 
 interface Part {
   start?: number
@@ -104,6 +107,18 @@ it('a long film that could only begin much later is encoded anew, and begins whe
   const video = await drawVideo(195, { width: 160, height: 90, frameRate: 5, keyFrameInterval: 100 })
   const made = await normalize(video, { start: 8 })
   expect(made.seconds).toBeCloseTo(187, 0)
+})
+
+it('a part that is larger than its share of the whole is encoded after all', async () => {
+  const readBlob = files.readBlob.bind(files)
+  vi.spyOn(files, 'readBlob')
+    .mockImplementationOnce(readBlob)
+    .mockImplementationOnce(async (copy) => {
+      await files.write(copy, new Blob([new Uint8Array(largestUpload + 1)]))
+      return readBlob(copy)
+    })
+  const video = await drawVideo(181, { width: 160, height: 90, frameRate: 5 })
+  expect((await normalize(video)).size).toBeLessThan(largestUpload / 10)
 })
 
 it('a recording of three minutes that is too large as it is becomes smaller', async () => {

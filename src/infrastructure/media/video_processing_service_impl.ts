@@ -15,7 +15,7 @@ import {
 } from '@/domain/media/video_plan'
 import { concatBytes } from '@/platform/files/bytes'
 import { newDraft } from '@/platform/files/drafts'
-import type { PrivateFiles } from '@/platform/files/private_files'
+import { PrivateFileError, type PrivateFiles } from '@/platform/files/private_files'
 import { AsyncMutex } from '@/platform/promises/async_mutex'
 import type { JobWorker } from '@/platform/workers/job_worker'
 import type { MediaContent } from './video_file'
@@ -98,12 +98,16 @@ export class VideoProcessingServiceImpl extends VideoProcessingService {
     try {
       const { convertVideoJob } = await import('./convert_video_job')
       const write = async (how: VideoPlan) => {
+        // The one before may have been longer.
+        await this.files.delete(draft)
+        // A worker that was ended would begin anew.
+        signal.throwIfAborted()
         const request = { source: video, target: draft, plan: how, start, end }
         await worker.run(convertVideoJob, request, { onProgress })
         return this.files.readBlob(draft)
       }
       // Encoders can fail, and a part can be larger than its share of the whole.
-      const made = other ? await write(best).catch(() => null) : await write(best)
+      const made = other ? await write(best).catch(unlessFull) : await write(best)
       signal.throwIfAborted()
       const written = other && (!made || made.size > largestUpload) ? await write(other) : made
       if (!written || written.size > largestUpload) throw new VideoEncodingBudgetExceededException()
@@ -120,6 +124,12 @@ export class VideoProcessingServiceImpl extends VideoProcessingService {
       await this.files.delete(draft).catch(() => {})
     }
   }
+}
+
+/** Without room another way ends as this one did, and the next attempt needs the true reason. */
+function unlessFull(error: unknown): null {
+  if (error instanceof PrivateFileError) throw error
+  return null
 }
 
 /** How a part of a video can be written: the best way, and what is left where that one fails. */
