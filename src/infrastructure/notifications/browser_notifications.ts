@@ -23,6 +23,7 @@ export class BrowserNotifications extends SystemNotifications {
 
   async show(notification: PushNotification): Promise<void> {
     const registration = await this.registration()
+    if (!registration) return
     const texts = await this.texts()
     const { title, body, language = texts.language } = notification.content.resolve(texts)
     const sender = notification.categoryType === 'chat' ? notification.userSenderId : null
@@ -41,7 +42,7 @@ export class BrowserNotifications extends SystemNotifications {
     // It came by the live connection and as a push message.
     if (!(await this.shelf.claim(notification))) return
     // It throws where the user has not allowed notifications, or no longer does.
-    await registration?.showNotification(name || title, options).catch(() => {})
+    await registration.showNotification(name || title, options).catch(() => {})
   }
 
   closeConversation(accountId: string, conversationKey: string): Promise<void> {

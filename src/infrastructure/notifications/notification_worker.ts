@@ -44,7 +44,8 @@ export class NotificationWorker {
     // The only clock here. One that is wrong by a day keeps the notification back.
     const notification = PushNotification.parse(data, deviceTime().getTime())
     if (!notification || !(await isWanted(notification))) return
-    await this.shelf.leave('arrived', notification)
+    // A full phone takes no letter, and still rings.
+    await this.shelf.leave('arrived', notification).catch(() => {})
     let windows = await this.tellPages()
     if (isInSight(windows)) {
       // A page that is just being closed still counts as visible, and perhaps even reads its letters.
@@ -59,7 +60,7 @@ export class NotificationWorker {
     tapped.close()
     const notification = PushNotification.parseShown(tapped.data)
     // What opens below finds it there.
-    if (notification) await this.shelf.leave('opened', notification)
+    if (notification) await this.shelf.leave('opened', notification).catch(() => {})
     const [last] = await this.tellPages()
     try {
       await (last ? last.focus() : this.pages.openWindow('/'))

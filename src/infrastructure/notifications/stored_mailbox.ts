@@ -12,6 +12,7 @@ const mostClaims = 500
 /** The shelf that pages and service worker share. */
 export class NotificationShelf {
   private readonly database = new KeyValueDatabase<'letters' | 'names'>('notifications', ['letters', 'names'])
+  /** Apart from the others: a database that is there already gets no further store. */
   private readonly claims = new KeyValueDatabase<'events'>('notification_claims', ['events'])
 
   /** False when the phone's list has told of the event before, also if that notification has gone since. */
