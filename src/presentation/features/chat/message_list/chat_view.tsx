@@ -277,7 +277,8 @@ export function ChatView({
       {...swipe}
       {...keys}
       onScroll={({ currentTarget }) => {
-        markScrolling(currentTarget)
+        // Where it only holds still, nobody looks for the day.
+        if (currentTarget.scrollTop !== offset.current) markScrolling(currentTarget)
         if (currentTarget.clientHeight === height.current) offset.current = currentTarget.scrollTop
         follow()
         onScroll(ownPlace.current === view.current?.scrollTop)
