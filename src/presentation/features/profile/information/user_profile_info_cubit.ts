@@ -44,10 +44,10 @@ export class UserProfileInfoCubit extends Cubit<UserProfileInfoState, Notice> {
     const countries = this.place.loadCountries()
     const info = await AccountContext.run(this.accountId, () => this.details.getCurrent())
     if (!wanted()) return
-    if (!info.ok) return this.patch({ isLoading: false, loadErrorKey: info.failure.messageKey })
-    this.patch({ info: info.value, isLoading: false })
+    const found = info.ok ? { info: info.value } : { loadErrorKey: info.failure.messageKey }
+    this.patch({ isLoading: false, ...found })
     await countries
-    if (wanted()) await this.place.restore(info.value)
+    if (wanted() && this.state.info) await this.place.restore(this.state.info)
   }
 
   /** Answers whether it worked. */
@@ -78,6 +78,8 @@ export class UserProfileInfoCubit extends Cubit<UserProfileInfoState, Notice> {
       this.patch({ info: current.value })
       if (changesBetween(current.value, request).length === 0) return true
       const foreign = changesBetween(this.unheard ?? info, current.value)
+      // It stands in these details, or will be refused.
+      this.unheard = null
       this.patch({
         changedElsewhere: changesBetween(info, current.value).filter((field) => foreign.includes(field)),
       })
