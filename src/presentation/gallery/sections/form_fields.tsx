@@ -18,6 +18,7 @@ import { AppSingleChoiceGroup } from '@/presentation/shared/forms/app_single_cho
 import { CodeField } from '@/presentation/shared/forms/code_field'
 import { FormActionBar } from '@/presentation/shared/forms/form_action_bar'
 import { GeographyCascadeFields } from '@/presentation/shared/forms/geography_cascade_fields'
+import { SearchField } from '@/presentation/shared/forms/search_field'
 import { AppSectionHeader } from '@/presentation/shared/layout/app_section_header'
 import type { GallerySection } from '../section'
 
@@ -41,6 +42,12 @@ function PickerFields() {
       />
     </Stack>
   )
+}
+
+function Search() {
+  const translate = useTranslate()
+  const [text, setText] = useState(translate.get('month.jalali.mehr'))
+  return <SearchField hint={translate.get('label.search_people')} value={text} onChanged={setText} />
 }
 
 function Dropdowns() {
@@ -199,6 +206,7 @@ export const section: GallerySection = {
   examples: {
     'one-time code': Code,
     'picker fields': PickerFields,
+    search: Search,
     dropdown: Dropdowns,
     'dependent dropdowns': Geography,
     choices: Choices,

@@ -20,7 +20,7 @@ interface PagedList<Item, Query, Cursor> {
   keyOf: (item: Item) => string
   /** The order of all items; without it they stand as the service gave them. */
   compare?: (one: Item, other: Item) => number
-  /** A refresh may bring another order: what stood behind the last one that it has read need not follow there now. */
+  /** A refresh can bring another order, so nothing that stood behind what it has read is kept there. */
   isShuffled?: boolean
 }
 
