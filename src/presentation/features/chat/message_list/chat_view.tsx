@@ -17,6 +17,7 @@ import { useToday } from '@/presentation/shared/pickers/use_today'
 import type { ReadingPlace } from '../conversation/reading_place'
 import { placeAt } from '../message_menu/menu_place'
 import type { PrivateMessageViewModel } from '../models/private_message_view_model'
+import type { PrivateMessageState } from '../private_message_state'
 import { closeGaps } from './close_gaps'
 import { DayNames, describeDay, groupByDay } from './message_days'
 import { slide, slidOff } from './slide'
@@ -53,8 +54,7 @@ interface ChatViewProps {
   highlighted: number | undefined
   /** The local id of the message that is being answered or edited: it stays in sight. */
   attended: number | undefined
-  /** Older messages are on their way. */
-  isLoading: boolean
+  olderHistory: PrivateMessageState['olderHistory']
   /** `isOwn`: the list has gone there by itself. */
   onScroll: (isOwn: boolean) => void
   onReply: (localId: number) => void
@@ -78,7 +78,7 @@ export function ChatView({
   renderMessage,
   highlighted,
   attended,
-  isLoading,
+  olderHistory,
   onScroll,
   onReply,
   openMenu,
@@ -259,7 +259,7 @@ export function ChatView({
     if (!list || list.scrollHeight === wholeHeight.current) return
     wholeHeight.current = list.scrollHeight
     if (list.scrollTop <= -1) holdStill(list)
-  }, [messages, window, isLoading])
+  }, [messages, window, olderHistory])
 
   const days = groupByDay(messages, window.start, window.end)
   const [names] = useState(() => new DayNames())
@@ -286,10 +286,9 @@ export function ChatView({
       }}
     >
       <div ref={content} className="content" {...hold} {...tap}>
-        {isLoading && (
-          <div className="loading">
-            <CircularProgress size={20} />
-          </div>
+        {/* Its place stays, so that nothing moves when it comes or goes. */}
+        {olderHistory !== 'complete' && (
+          <div className="loading">{olderHistory === 'loading' && <CircularProgress size={20} />}</div>
         )}
         <div className="room" style={{ height: window.roomAbove }} />
         {days.map((day, index) => (

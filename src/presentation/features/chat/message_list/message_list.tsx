@@ -59,7 +59,7 @@ function Messages({ chat, isInteractive, canWrite }: Required<MessageListProps>)
     chat,
     (state) => (state.editing?.message ?? state.replyingToMessage)?.localId,
   )
-  const isLoading = useCubitState(chat, ({ olderHistory }) => olderHistory === 'loading')
+  const olderHistory = useCubitState(chat, (state) => state.olderHistory)
   const view = useRef<ChatViewHandle>(null)
   const report = useListReports(chat, view, isInteractive)
   const [highlighted, setHighlighted] = useState<{ localId: number } | null>(null)
@@ -106,7 +106,7 @@ function Messages({ chat, isInteractive, canWrite }: Required<MessageListProps>)
           highlighted={highlighted?.localId}
           attended={attended}
           renderMessage={renderMessage}
-          isLoading={isLoading}
+          olderHistory={olderHistory}
           onScroll={report}
           onReply={reply}
           openMenu={openMenu}
