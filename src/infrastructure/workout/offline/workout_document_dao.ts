@@ -75,7 +75,11 @@ export class WorkoutDocumentDao {
 
   /** Earlier versions kept them, with what people show only to their coach. */
   async deleteSportsProfiles(): Promise<void> {
-    await this.database.run("DELETE FROM workout_local_documents WHERE document_key GLOB 'sports-profile/*'")
+    // With the accounts it finds them by the index: each start asks, and reading all documents would hold up others.
+    await this.database.run(
+      `DELETE FROM workout_local_documents
+       WHERE account_id IN (SELECT user_id FROM user_accounts) AND document_key GLOB 'sports-profile/*'`,
+    )
   }
 
   async deleteAll(accountId: string, prefix: string): Promise<void> {
