@@ -36,3 +36,10 @@ test.each([
   expect(readFromLeft(element)).toBe(seen)
   expect(element.textContent).toBe(text)
 })
+
+test('an English line shows what follows the emoji that it begins with', async () => {
+  showView(<WrittenText sx={{ width: 'fit-content' }}>👏 Great job</WrittenText>, 'fa')
+  const element = await vi.waitUntil(() => document.querySelector('[dir="auto"]'))
+  await document.fonts.ready
+  expect(element.getBoundingClientRect().width).toBeGreaterThan(50)
+})
