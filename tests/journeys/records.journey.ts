@@ -28,6 +28,11 @@ journeyAtHome('a measurement with a photo stands in the chart, for the coach too
     await each.page.getByRole('slider', { name: each.words('workout.progress.title') }).waitFor()
     await each.page.getByRole('status').getByText('۷۷٫۴ کیلوگرم').waitFor()
   }
+
+  await phone.tap('workout.member.history')
+  await phone.tap('workout.measurements.delete')
+  await phone.tap('label.delete')
+  await phone.page.getByText('۷۷٫۴ کیلوگرم · رسانه: ۱').waitFor({ state: 'detached' })
 })
 
 journeyAtHome('an athlete writes down what was lifted', async ({ takePhone }) => {

@@ -80,7 +80,7 @@ export function MeasurementsPage({
     const date = toCalendarDate(measurement.date, translate.language)
     const isSure = await ConfirmationDialog.show(navigator, {
       title: 'workout.measurements.delete',
-      message: ({ get }) => get('workout.measurements.delete_confirm', { date }),
+      message: () => translate.get('workout.measurements.delete_confirm', { date }),
       confirm: 'label.delete',
       isDestructive: true,
     })
