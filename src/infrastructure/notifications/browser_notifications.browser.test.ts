@@ -16,24 +16,25 @@ const said = (n: number) => {
   return notification
 }
 
+/** The page's notifications, or the service worker's. */
+const over = (showNotification: ServiceWorkerRegistration['showNotification']) =>
+  new BrowserNotifications(
+    async () => ({ getNotifications: async () => [], showNotification }),
+    new NotificationShelf(),
+    () => ({ language: 'en', getByName: (name) => name }),
+  )
+
 it('each event rings once, whether the page or the service worker hears of it first', async () => {
   const rings: string[] = []
-  const registration = {
-    getNotifications: async () => [],
-    showNotification: async (_: string, { data }: NotificationOptions = {}) => void rings.push(data.eventId),
-  }
-  const [page, worker] = [0, 1].map(
-    () =>
-      new BrowserNotifications(
-        async () => registration,
-        new NotificationShelf(),
-        () => ({
-          language: 'en',
-          getByName: (name) => name,
-        }),
-      ),
-  )
-  await Promise.all([1, 2, 3].flatMap((n) => [page?.show(said(n)), worker?.show(said(n))]))
-  await worker?.show(said(2))
+  const ring = async (_: string, { data }: NotificationOptions = {}) => void rings.push(data.eventId)
+  const [page, worker] = [over(ring), over(ring)]
+  await Promise.all([1, 2, 3].flatMap((n) => [page.show(said(n)), worker.show(said(n))]))
+  await worker.show(said(2))
   expect(rings.toSorted()).toEqual([1, 2, 3].map(messageId))
+
+  // One that ends before it has rung leaves that to the other.
+  const ending = over(() => Promise.reject(new Error('The page has gone.')))
+  await ending.show(said(4))
+  await worker.show(said(4))
+  expect(rings).toContain(messageId(4))
 })

@@ -39,10 +39,15 @@ export class BrowserNotifications extends SystemNotifications {
       lang: language,
       dir: directionIn(language),
     }
-    // It came by the live connection and as a push message.
-    if (!(await this.shelf.claim(notification))) return
-    // It throws where the user has not allowed notifications, or no longer does.
-    await registration.showNotification(name || title, options).catch(() => {})
+    const ring = async () => {
+      if (await this.shelf.hasTold(notification).catch(() => false)) return
+      await registration.showNotification(name || title, options)
+      // On a full phone one may ring twice, but none is lost.
+      await this.shelf.noteTold(notification)
+    }
+    // It came by the live connection and as a push message. A page that ends before it has rung leaves that to the
+    // service worker. It throws where the user has not allowed notifications, or no longer does.
+    await navigator.locks.request(`notification/${notification.eventId}`, ring).catch(() => {})
   }
 
   closeConversation(accountId: string, conversationKey: string): Promise<void> {

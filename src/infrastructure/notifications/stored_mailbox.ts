@@ -7,33 +7,34 @@ import { KeyValueDatabase } from '@/platform/indexed_db/key_value_database'
 export const lettersAreThere = 'notification letters'
 
 /** Of one account: far more than come before an event has come in both ways. */
-const mostClaims = 500
+const mostTold = 500
 
 /** The shelf that pages and service worker share. */
 export class NotificationShelf {
   private readonly database = new KeyValueDatabase<'letters' | 'names'>('notifications', ['letters', 'names'])
   /** Apart from the others: a database that is there already gets no further store. */
-  private readonly claims = new KeyValueDatabase<'events'>('notification_claims', ['events'])
+  private readonly told = new KeyValueDatabase<'events'>('notification_claims', ['events'])
 
-  /** False when the phone's list has told of the event before, also if that notification has gone since. */
-  async claim({ accountId, eventId }: PushNotification): Promise<boolean> {
-    let isFirst = true
-    const claim = this.claims.transaction('readwrite', (store) => {
+  /** Whether the phone's list has told of the event, also if that notification has gone since. */
+  hasTold({ accountId, eventId }: PushNotification): Promise<boolean> {
+    return this.told.transaction('readonly', (store) => {
+      const events: IDBRequest<string[] | undefined> = store('events').get(accountId)
+      return () => events.result?.includes(eventId) === true
+    })
+  }
+
+  noteTold({ accountId, eventId }: PushNotification): Promise<void> {
+    return this.told.transaction('readwrite', (store) => {
       const events: IDBRequest<string[] | undefined> = store('events').get(accountId)
       events.onsuccess = () => {
-        const claimed = events.result ?? []
-        isFirst = !claimed.includes(eventId)
-        if (isFirst) store('events').put([...claimed, eventId].slice(-mostClaims), accountId)
+        store('events').put([...(events.result ?? []), eventId].slice(-mostTold), accountId)
       }
       return () => {}
     })
-    // On a full phone one may ring twice, but none is lost.
-    await claim.catch(() => {})
-    return isFirst
   }
 
   forgetAccount(accountId: string): Promise<void> {
-    return this.claims.transaction('readwrite', (store) => {
+    return this.told.transaction('readwrite', (store) => {
       store('events').delete(accountId)
       return () => {}
     })
