@@ -48,6 +48,8 @@ const Surface = styled('div')(({ theme }) => {
     },
     '.content': { flex: 'none', padding: '8px 0', willChange: 'transform' },
     '.room, .day': { overflowAnchor: 'none' },
+    // Never wholly in sight: else the browser holds still a day's beginning, where older messages come, not its rows.
+    '.content > section': { marginLeft: -1, paddingLeft: 1 },
     '.day': {
       position: 'sticky',
       top: 8,

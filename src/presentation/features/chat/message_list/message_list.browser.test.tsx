@@ -32,10 +32,12 @@ const placeOf = (localId: number) =>
   document.querySelector(`[data-message="${localId}"]`)?.getBoundingClientRect().top
 
 it.each([
-  ['near the newest end', 300],
-  ['at the oldest message', 100_000],
-])('%s, nothing moves under the finger when something comes, grows or goes', async (_, offset) => {
-  const chat = new SampleChat({ messages: all.slice(0, 30), olderHistory: 'more' })
+  ['near the newest end', 300, 0],
+  ['at the oldest message', 100_000, 0],
+  ['at the oldest message, with few a day', 100_000, 6 * 3_600_000],
+])('%s, nothing moves under the finger when something comes, grows or goes', async (_, offset, pause) => {
+  const messages = all.map((message, index) => ({ ...message, sentAt: message.sentAt - index * pause }))
+  const chat = new SampleChat({ messages: messages.slice(0, 30), olderHistory: 'more' })
   const view = await open(chat)
   view.scrollTop = -offset
   await settle()
@@ -50,8 +52,8 @@ it.each([
     expect(placeOf(localId)).toBeCloseTo(place ?? Number.NaN, 0)
   }
   expect(chat.asked).toContainEqual(['loadOlder'])
-  await holdsStill(() => chat.show({ messages: all.slice(0, 60) }))
-  await holdsStill(() => chat.show({ messages: all.slice(0, 90) }))
+  await holdsStill(() => chat.show({ messages: messages.slice(0, 60) }))
+  await holdsStill(() => chat.show({ messages: messages.slice(0, 90) }))
   await holdsStill(() => {
     for (const row of view.querySelectorAll<HTMLElement>('[data-message]'))
       if (row.getBoundingClientRect().bottom < 0) row.style.paddingTop = '90px'

@@ -82,6 +82,8 @@ function Messages({ chat, isInteractive, canWrite }: Required<MessageListProps>)
   })
   useLayoutEffect(() => {
     const { openedAt } = chat.state
+    // After all was cleared the list begins anew, at its newest message.
+    chat.setScrolledUp(false)
     // Views must not be made anew while others are on their way in.
     if (openedAt) queueMicrotask(() => view.current?.standAt(openedAt))
   }, [chat])
