@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { hasBeenSaved, type UserProfileInfo } from '@/domain/profile/user_profile_info'
 import { equalValues } from '@/platform/state_holders/equal_values'
@@ -32,13 +32,16 @@ export function useInfoEditor(cubit: UserProfileInfoCubit, info: UserProfileInfo
     SnackBarHelper.show(translate.get('info.profile_saved'), { type: 'success' })
     return true
   }
+  // Newer details can come while somebody is asked whether to save.
+  const latest = useRef(save)
+  latest.current = save
   /** What is stored takes the place of what was changed. */
   const reset = () => {
     if (cubit.state.info) setForm(formOf(cubit.state.info))
     cubit.place.drop()
   }
   const change = (changes: Partial<ProfileInfoForm>) => setForm((before) => ({ ...before, ...changes }))
-  return { fields, form, change, reset, isDirty, save }
+  return { fields, form, change, reset, isDirty, save: () => latest.current() }
 }
 
 export type InfoEditor = ReturnType<typeof useInfoEditor>
