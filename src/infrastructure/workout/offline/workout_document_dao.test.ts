@@ -6,7 +6,6 @@ it('deletes the sports profiles that earlier versions kept, and nothing else', a
   const database = openMemoryAppDatabase()
   const documents = new WorkoutDocumentDao(database)
   const accountId = crypto.randomUUID()
-  await database.insert('user_accounts', { user_id: accountId, mobile_number: '+989120000001' })
   for (const key of ['sports-profile/sara/swimming', 'preview/a/b'])
     await documents.save(accountId, key, { key })
   await documents.deleteSportsProfiles()

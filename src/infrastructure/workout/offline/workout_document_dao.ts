@@ -78,7 +78,8 @@ export class WorkoutDocumentDao {
     // With the accounts it finds them by the index: each start asks, and reading all documents would hold up others.
     await this.database.run(
       `DELETE FROM workout_local_documents
-       WHERE account_id IN (SELECT user_id FROM user_accounts) AND document_key GLOB 'sports-profile/*'`,
+       WHERE account_id IN (SELECT DISTINCT account_id FROM workout_local_documents)
+       AND document_key GLOB 'sports-profile/*'`,
     )
   }
 
