@@ -94,8 +94,12 @@ export function AppForm({ form, isSaving, onSubmitted, children }: AppFormProps)
   return (
     <FormContext value={form ?? null}>
       <ChangeContext value={countChange}>
-        {/* Password managers look for a real form. */}
+        {/*
+         * Password managers look for a real form. Unless it forbids that, the browser keeps weights and amounts for
+         * itself, and offers them to the next account; if the fields did, phones would suggest no words.
+         */}
         <form
+          autoComplete="off"
           noValidate
           style={{ display: 'contents' }}
           onSubmit={(event) => event.preventDefault()}
