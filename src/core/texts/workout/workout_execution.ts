@@ -75,6 +75,7 @@ export const workoutExecution = defineTexts({
   ],
   'workout.execution.start_group': ['شروع گروه', 'Start group'],
   'workout.execution.up_next': ['بعدی', 'Up next'],
+  'workout.execution.minutes': ['{n} دقیقه', '{n} {n:minute|minutes}'],
   'workout.execution.seconds': ['{n} ثانیه', '{n} {n:second|seconds}'],
   'workout.execution.finish_title': ['پایان جلسه', 'Finish session'],
   'workout.execution.rows_summary': [

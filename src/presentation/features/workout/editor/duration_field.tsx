@@ -1,7 +1,6 @@
 import TimerOutlined from '@mui/icons-material/TimerOutlined'
 import { Box, Button, Typography } from '@mui/material'
 import { useState } from 'react'
-import { formatNumber } from '@/core/formats/format_number'
 import { localDigits } from '@/core/formats/local_digits'
 import type { Language } from '@/core/texts/language'
 import type { TextKey } from '@/core/texts/text_table'
@@ -123,12 +122,10 @@ function DurationSheet({ title, start }: { title: string; start: number }) {
 const twoDigits = (value: number, language: Language) => localDigits(String(value).padStart(2, '0'), language)
 
 function sayDuration(translate: Translate, value: number): string {
-  const say = (count: number, unit: TextKey) =>
-    `${formatNumber(count, translate.language)} ${translate.get(unit)}`
   const [minutes, seconds] = [Math.floor(value / 60), value % 60]
   return [
-    minutes > 0 && say(minutes, 'workout.duration.minutes_label'),
-    (seconds > 0 || minutes === 0) && say(seconds, 'workout.duration.seconds_label'),
+    minutes > 0 && translate.get('workout.execution.minutes', { n: minutes }),
+    (seconds > 0 || minutes === 0) && translate.get('workout.execution.seconds', { n: seconds }),
   ]
     .filter(Boolean)
     .join(' · ')

@@ -12,6 +12,8 @@ it.each<[Partial<WorkoutSetRow>, Parameters<typeof describePrescription>[2], str
   [{ targetType: 'repRange', targetRepMin: 8 }, {}, '8–– reps'],
   [{ targetType: 'time', targetValue: 45 }, {}, '45 seconds'],
   [{ targetType: 'time', targetValue: 37.5 }, {}, '37.5 seconds'],
+  [{ targetType: 'distance', targetValue: 1 }, {}, '1 metre'],
+  [{ targetType: 'emom', targetValue: 1 }, {}, 'Every minute on the minute (EMOM) · 1 minute'],
   [{ targetType: 'laps' }, {}, 'laps'],
   [{ loadType: 'fixed', loadValue: 22.5 }, {}, '10 reps | Fixed weight: 22.5 kg'],
   [{ loadType: 'bodyweight' }, {}, '10 reps | Bodyweight'],

@@ -13,6 +13,13 @@ interface Description {
   restLabel?: RestLabel
 }
 
+type CountedKey =
+  | 'workout.execution.minutes'
+  | 'workout.execution.seconds'
+  | 'workout.target.reps'
+  | 'workout.target.meters'
+  | 'workout.target.kilocalories'
+
 const loadLabels: Readonly<Record<string, TextKey>> = {
   fixed: 'workout.load.fixed',
   percentage1rm: 'workout.load.percentage1rm',
@@ -49,23 +56,25 @@ function describeTarget(
   translate: Translate,
   { targetType, targetValue, targetRepMin, targetRepMax }: WorkoutSetRow,
 ): string {
-  const write = (value: number | null) => (value === null ? '–' : formatNumber(value, translate.language))
-  const counted = (unit: TextKey) => `${write(targetValue)} ${translate.get(unit)}`
+  const counted = (key: CountedKey, n = targetValue) => (n === null ? '–' : translate.get(key, { n }))
   switch (targetType.toLowerCase()) {
     case 'reprange':
-      return `${write(targetRepMin)}–${write(targetRepMax)} ${translate.get('workout.target.reps_unit')}`
+      return translate.get('workout.target.reps_between', {
+        min: targetRepMin ?? '–',
+        max: targetRepMax ?? '–',
+      })
     case 'reps':
-      return `${write(targetValue && Math.round(targetValue))} ${translate.get('workout.target.reps_unit')}`
+      return counted('workout.target.reps', targetValue && Math.round(targetValue))
     case 'time':
-      return counted('workout.target.seconds_unit')
+      return counted('workout.execution.seconds')
     case 'distance':
-      return counted('workout.target.meters_unit')
+      return counted('workout.target.meters')
     case 'calories':
-      return counted('workout.target.calories_unit')
+      return counted('workout.target.kilocalories')
     case 'amrap':
       return translate.get('workout.target.amrap')
     case 'emom':
-      return `${translate.get('workout.target.emom')} · ${counted('workout.duration.minutes_label')}`
+      return `${translate.get('workout.target.emom')} · ${counted('workout.execution.minutes')}`
     default:
       return targetType
   }
