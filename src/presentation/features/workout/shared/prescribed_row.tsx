@@ -41,7 +41,7 @@ export function PrescribedRow({ row, place, total, load, isBrief = false, traili
       )}
       <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: '6px', marginTop: '8px' }}>
         {describePrescription(translate, described, { load, restLabel }).map((text) => (
-          <WorkoutTag key={text} text={text} />
+          <WorkoutTag key={text} text={text} maxWidth={null} />
         ))}
       </Box>
       {!isBrief && row.notes && (
