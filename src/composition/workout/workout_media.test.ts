@@ -14,6 +14,7 @@ import {
 } from '@/domain/workout/records/body_measurement_repository'
 import { WorkspaceSelectionRepository } from '@/domain/workspace/workspace_selection_repository'
 import { readCachedWorkspace } from '@/infrastructure/workspace/cached_workspace_mapper'
+import { WorkoutMediaCubit } from '@/presentation/features/workout/media/workout_media_cubit'
 import type { FaultOrder } from '../../../local_services/frame/faults'
 import { coach } from '../../../local_services/people/first_people'
 import { bodybuilding } from '../../../local_services/people/sports'
@@ -328,8 +329,12 @@ describe('the files of a measurement', () => {
     await upload.send(picked)
     await expect.poll(() => media.state.items).toHaveLength(1)
     expect([media.totalCount, upload.state]).toEqual([1, null])
+    const shown = new WorkoutMediaCubit(coach.id, media.keeper)
+    await shown.show(media.state.items)
+    const asked = phones.received('GET', '*/attachments/*/access')
     for (const attachment of media.state.items) expect(await media.delete(attachment)).toEqual(success())
     expect([media.totalCount, media.state.items]).toEqual([0, []])
+    expect(phones.received('GET', '*/attachments/*/access')).toEqual(asked)
   })
 
   it('go with a measurement that was deleted elsewhere', async () => {

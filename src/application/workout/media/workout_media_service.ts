@@ -152,17 +152,17 @@ export class WorkoutMediaService {
     await cancelled
   }
 
-  /** From this device only. */
+  /** The copy of what is attached no longer. Nobody is told: whoever still shows it would ask for it in vain. */
   remove(accountId: string, { fileId }: Pick<WorkoutMediaAttachment, 'fileId'>): Promise<Result<void>> {
     return this.guarded(accountId, 'remove', async () => {
-      await this.cancel(fileId)
+      this.running.delete(fileId)
+      await this.operations.cancel(fileId)
       const { copies, files, reporter } = this.services
       const path = this.pathOf(fileId)
       const known = await copies.read(this.scope.ownerId, fileId)
       if (known) await copies.save(this.scope.ownerId, fileId, { ...known, complete: false })
       reporter.notifyDiscarded(path)
       for (const one of [path, temporaryPath(path)]) await files.delete(one)
-      this.news.next({ fileId, progress: null })
       return success()
     })
   }
