@@ -124,7 +124,7 @@ export function AttachmentGrid({
         {shown.map((attachment) => (
           <div key={attachment.id}>
             <AttachmentTile attachment={attachment} media={media} onOpen={onOpen}>
-              {attachment.isPrimary && (
+              {onSetPrimary && attachment.isPrimary && (
                 <StarRounded
                   className="primary"
                   titleAccess={translate.get('workout.movement.primary_attachment')}
