@@ -39,6 +39,7 @@ export const workoutProgram = defineTexts({
   'workout.program.archived': ['بایگانی‌شده', 'Archived'],
   'workout.program.no_archived': ['برنامه بایگانی‌شده‌ای وجود ندارد', 'No archived programs'],
   'workout.program.search_hint': ['جست‌وجوی نام برنامه', 'Search program name'],
+  'workout.program.no_results': ['برنامه‌ای مطابق جست‌وجوی شما پیدا نشد.', 'No programs match your search.'],
   'workout.program.unsaved': ['هنوز ذخیره نشده است', 'Not saved yet'],
   'workout.program.draft': ['پیش‌نویس', 'Draft'],
   'workout.program.edit': ['ویرایش', 'Edit'],

@@ -1,4 +1,5 @@
 import CalendarMonthOutlined from '@mui/icons-material/CalendarMonthOutlined'
+import SearchOffRounded from '@mui/icons-material/SearchOffRounded'
 import SearchRounded from '@mui/icons-material/SearchRounded'
 import { Box, Stack } from '@mui/material'
 import { type ReactNode, useState } from 'react'
@@ -67,7 +68,13 @@ export function ProgramList({
           keyOf={({ id }) => id}
           header={header}
           skeleton={<WorkoutPageSkeleton cards={4} margin={0} />}
-          empty={<AppFeedback icon={CalendarMonthOutlined} title={translate.get(emptyTitle)} />}
+          empty={
+            name.trim() ? (
+              <AppFeedback icon={SearchOffRounded} title={translate.get('workout.program.no_results')} />
+            ) : (
+              <AppFeedback icon={CalendarMonthOutlined} title={translate.get(emptyTitle)} />
+            )
+          }
         >
           {(program) => (
             <ProgramCard program={program} enabled={enabled} onOpen={onOpen} trailing={trailing} />
