@@ -69,8 +69,8 @@ export const workoutEditor = defineTexts({
     'With all its rounds, the largest session has {used:,} of at most {most:,} rows.',
   ],
   'workout.editor.limit_bytes': [
-    'یادداشت‌ها تقریباً همه جای برنامه را گرفته‌اند: {used:,} از {most:,} کیلوبایت.',
-    'The notes take up nearly all the room of the program: {used:,} of {most:,} kB.',
+    'برنامه با یادداشت‌هایش {used:,} کیلوبایت است؛ بیشترین مقدار مجاز {most:,} است.',
+    'With its notes, the program has {used:,} of at most {most:,} kB.',
   ],
   'workout.editor.day_0': ['شنبه', 'Saturday'],
   'workout.editor.day_1': ['یکشنبه', 'Sunday'],
