@@ -164,25 +164,27 @@ function RowEditor({ row, total, isFull, editRows, pickMovement }: RowEditorProp
         >
           {translate.get('workout.rows.add')}
         </Button>
-        <IconButton aria-label={translate.get('workout.rows.change_movement')} onClick={changeMovement}>
-          <SwapHorizRounded sx={{ fontSize: 20 }} />
-        </IconButton>
-        {total > 1 && (
-          <>
-            <IconButton
-              aria-label={translate.get('label.delete')}
-              ref={aimed}
-              onClick={() => editRows((rows) => withoutPart(rows, id))}
-            >
-              <DeleteOutlineRounded sx={{ fontSize: 20 }} />
-            </IconButton>
-            <MoveButtons
-              isFirst={place === 0}
-              isLast={place === total - 1}
-              onMove={(by) => editRows((rows) => withPartMoved(rows, id, by))}
-            />
-          </>
-        )}
+        <Box sx={{ display: 'flex' }}>
+          <IconButton aria-label={translate.get('workout.rows.change_movement')} onClick={changeMovement}>
+            <SwapHorizRounded sx={{ fontSize: 20 }} />
+          </IconButton>
+          {total > 1 && (
+            <>
+              <IconButton
+                aria-label={translate.get('label.delete')}
+                ref={aimed}
+                onClick={() => editRows((rows) => withoutPart(rows, id))}
+              >
+                <DeleteOutlineRounded sx={{ fontSize: 20 }} />
+              </IconButton>
+              <MoveButtons
+                isFirst={place === 0}
+                isLast={place === total - 1}
+                onMove={(by) => editRows((rows) => withPartMoved(rows, id, by))}
+              />
+            </>
+          )}
+        </Box>
       </Box>
     </WorkoutSetCardRow>
   )
