@@ -2,6 +2,8 @@ import PersonOutlineRounded from '@mui/icons-material/PersonOutlineRounded'
 import SwapHorizRounded from '@mui/icons-material/SwapHorizRounded'
 import { Box, ButtonBase, Typography } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
+import { fieldErrorColor } from '@/core/theme/components/inputs'
+import { useFieldErrorId } from '@/presentation/shared/forms/app_form_field'
 import { PersonRow } from '../shared/person_row'
 
 interface AthleteFieldProps {
@@ -16,6 +18,7 @@ interface AthleteFieldProps {
 /** Which athlete a coach's page is about, with the way to another one. */
 export function AthleteField({ athleteId, enabled = true, subtitle, onPick }: AthleteFieldProps) {
   const translate = useTranslate()
+  const errorId = useFieldErrorId()
   return (
     <Box sx={({ roles }) => ({ borderRadius: '16px', backgroundColor: roles.surfaceContainerLow })}>
       {athleteId ? (
@@ -29,8 +32,9 @@ export function AthleteField({ athleteId, enabled = true, subtitle, onPick }: At
       ) : (
         <ButtonBase
           disabled={!enabled}
+          aria-describedby={errorId}
           onClick={onPick}
-          sx={{ gap: '12px', width: '100%', minHeight: 56, padding: '8px 16px', borderRadius: '16px' }}
+          sx={{ ...emptyStyle, border: errorId && `1px solid ${fieldErrorColor}` }}
         >
           <PersonOutlineRounded color="primary" />
           <Typography variant="titleSmall" component="span" sx={{ flex: 1, textAlign: 'left' }}>
@@ -42,3 +46,11 @@ export function AthleteField({ athleteId, enabled = true, subtitle, onPick }: At
     </Box>
   )
 }
+
+const emptyStyle = {
+  gap: '12px',
+  width: '100%',
+  minHeight: 56,
+  padding: '8px 16px',
+  borderRadius: '16px',
+} as const
