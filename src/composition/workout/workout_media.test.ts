@@ -5,6 +5,7 @@ import { MovementUploads, type MovementUploadUpdate } from '@/application/workou
 import { MeasurementUploads } from '@/application/workout/records/measurement_uploads'
 import { content, type MediaPhone, mediaPhones } from '@/composition/test/media_phone'
 import { memoryDevice } from '@/composition/test/memory_device'
+import { forAccount } from '@/core/context/account_context'
 import { success } from '@/core/errors/result'
 import { WorkoutMediaCopyStore } from '@/domain/workout/media/workout_media_copy'
 import { WorkoutMovementRepository } from '@/domain/workout/movements/workout_movement_repository'
@@ -15,6 +16,7 @@ import {
 import { WorkspaceSelectionRepository } from '@/domain/workspace/workspace_selection_repository'
 import { readCachedWorkspace } from '@/infrastructure/workspace/cached_workspace_mapper'
 import { WorkoutMediaCubit } from '@/presentation/features/workout/media/workout_media_cubit'
+import { MeasurementsCubit } from '@/presentation/features/workout/records/measurements_cubit'
 import type { FaultOrder } from '../../../local_services/frame/faults'
 import { coach } from '../../../local_services/people/first_people'
 import { bodybuilding } from '../../../local_services/people/sports'
@@ -337,6 +339,18 @@ describe('the files of a measurement', () => {
     expect(phones.received('GET', '*/attachments/*/access')).toEqual(asked)
   })
 
+  it('leave this device with their measurement', async () => {
+    const { phone, uploads, ask, measurement } = await measured()
+    await ask(() => uploads.begin(coach.id, measurement, { file: video, fileType: 'video' }))
+    const copies = () => phone.device.files.list(`users/workout/${coach.id}`)
+    expect(await copies()).toHaveLength(2)
+    const measurements = forAccount(coach.id, phone.get(BodyMeasurementRepository))
+    const list = new MeasurementsCubit({ accountId: coach.id, categoryId, measurements, uploads })
+    await list.load()
+    for (const one of list.state.items) expect(await list.delete(one)).toEqual(success())
+    await expect.poll(copies).toEqual([])
+  })
+
   it('go with a measurement that was deleted elsewhere', async () => {
     const { phone, uploads, ask, measurement } = await measured()
     order('PUT', '*/parts/*/2', 'refused')
@@ -359,7 +373,7 @@ describe('the files of a measurement', () => {
     await ask(() => uploads.begin(coach.id, measurement, picked))
     const here = { ...measurement, categoryId: 'another' }
     phones.services.faults.order({ method: 'DELETE', path: '*/uploads/*', answer: { status: 204 } })
-    expect(await ask(() => uploads.discardAll(coach.id, here))).toBeUndefined()
+    expect(await ask(() => uploads.discardAll(coach.id, here, []))).toBeUndefined()
     expect(await uploads.find(coach.id, measurement)).toBeNull()
     expect(await phone.filesLeft()).toEqual([])
   })

@@ -153,16 +153,18 @@ export class WorkoutMediaService {
   }
 
   /** The copy of what is attached no longer. Nobody is told: whoever still shows it would ask for it in vain. */
-  remove(accountId: string, { fileId }: Pick<WorkoutMediaAttachment, 'fileId'>): Promise<Result<void>> {
+  remove(accountId: string, { fileId, thumbnailFileId }: WorkoutMediaAttachment): Promise<Result<void>> {
     return this.guarded(accountId, 'remove', async () => {
       this.running.delete(fileId)
       await this.operations.cancel(fileId)
       const { copies, files, reporter } = this.services
-      const path = this.pathOf(fileId)
-      const known = await copies.read(this.scope.ownerId, fileId)
-      if (known) await copies.save(this.scope.ownerId, fileId, { ...known, complete: false })
-      reporter.notifyDiscarded(path)
-      for (const one of [path, temporaryPath(path)]) await files.delete(one)
+      for (const id of [fileId, thumbnailFileId ?? `${fileId}.preview`]) {
+        const path = this.pathOf(id)
+        const known = await copies.read(this.scope.ownerId, id)
+        if (known) await copies.save(this.scope.ownerId, id, { ...known, complete: false })
+        reporter.notifyDiscarded(path)
+        for (const one of [path, temporaryPath(path)]) await files.delete(one)
+      }
       return success()
     })
   }

@@ -5,6 +5,7 @@ import type { Guard } from '@/core/errors/guard'
 import { type Result, success } from '@/core/errors/result'
 import type { MeasurementUpload, MeasurementUploadStore } from '@/domain/workout/media/measurement_upload'
 import { attachmentOf, type WorkoutMediaUpload } from '@/domain/workout/media/workout_media_upload'
+import type { WorkoutMediaAttachment } from '@/domain/workout/programs/program_tree'
 import type { MeasurementOwner } from '@/domain/workout/records/body_measurement'
 import type { MeasurementMediaRepository } from '@/domain/workout/records/body_measurement_repository'
 import type { WorkoutMediaService } from '../media/workout_media_service'
@@ -28,7 +29,10 @@ interface Services {
   readonly uploads: WorkoutMediaUploads
   readonly store: MeasurementUploadStore
   readonly media: Pick<MeasurementMediaRepository, 'list' | 'add' | 'discardUpload'>
-  readonly copiesOf: (accountId: string, owner: MeasurementOwner) => Pick<WorkoutMediaService, 'keep'>
+  readonly copiesOf: (
+    accountId: string,
+    owner: MeasurementOwner,
+  ) => Pick<WorkoutMediaService, 'keep' | 'remove'>
   readonly guard: Guard
 }
 
@@ -66,10 +70,29 @@ export class MeasurementUploads {
     return this.services.uploads.discard(accountId, this.target(accountId, owner, access))
   }
 
-  /** For a measurement that is about to be deleted: its uploads from all categories. */
-  async discardAll(accountId: string, owner: MeasurementOwner): Promise<Result<void>> {
+  /** For who deletes the measurement: afterwards nobody can tell any more. Those that cannot be listed are left out. */
+  async findAttached(
+    accountId: string,
+    owner: MeasurementOwner,
+    cursor: string | null = null,
+  ): Promise<readonly WorkoutMediaAttachment[]> {
+    const page = await this.look(accountId, owner, cursor)
+    if (!page.ok) return []
+    const { items, next } = page.value
+    if (next === null || next === cursor) return items
+    return [...items, ...(await this.findAttached(accountId, owner, next))]
+  }
+
+  /** Of a deleted measurement: its uploads from all categories, and the copies of what was attached. */
+  async discardAll(
+    accountId: string,
+    owner: MeasurementOwner,
+    attached: readonly WorkoutMediaAttachment[],
+  ): Promise<Result<void>> {
+    const { store, copiesOf } = this.services
+    for (const attachment of attached) await copiesOf(accountId, owner).remove(accountId, attachment)
     const { measurementId, athleteId } = owner
-    for (const { owner: one } of await this.services.store.list(accountId)) {
+    for (const { owner: one } of await store.list(accountId)) {
       if (one.measurementId !== measurementId || one.athleteId !== athleteId) continue
       const discarded = await this.discard(accountId, one, owner)
       if (!discarded.ok) return discarded
@@ -109,8 +132,8 @@ export class MeasurementUploads {
     return sent
   }
 
-  private async look(accountId: string, owner: MeasurementOwner): Promise<Result<unknown>> {
-    return AccountContext.run(accountId, () => this.services.media.list(owner, null))
+  private look(accountId: string, owner: MeasurementOwner, cursor: string | null = null) {
+    return AccountContext.run(accountId, () => this.services.media.list(owner, cursor))
   }
 
   private target(

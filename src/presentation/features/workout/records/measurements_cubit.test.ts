@@ -29,6 +29,7 @@ function records() {
     },
     uploads: {
       pause: async () => void steps.push('pause'),
+      findAttached: async () => [],
       discardAll: step('discard'),
       reconcile: async () => {},
     },

@@ -12,7 +12,7 @@ interface MeasurementsOf {
   readonly accountId: string
   readonly categoryId: string
   readonly measurements: Pick<BodyMeasurementRepository, 'list' | 'find' | 'create' | 'delete'>
-  readonly uploads: Pick<MeasurementUploads, 'pause' | 'discardAll' | 'reconcile'>
+  readonly uploads: Pick<MeasurementUploads, 'pause' | 'findAttached' | 'discardAll' | 'reconcile'>
 }
 
 /** What was measured of somebody's body, newest first. The question is a coach's athlete, or null for oneself. */
@@ -65,9 +65,10 @@ export class MeasurementsCubit extends PagedCubit<BodyMeasurement, string | null
     // Another athlete may be chosen until the uploads rest.
     const athleteId = this.state.query
     await uploads.pause(accountId, owner)
+    const attached = measurement.attachmentCount > 0 ? await uploads.findAttached(accountId, owner) : []
     const deleted = await measurements.delete({ categoryId, athleteId }, measurement)
     if (!deleted.ok) return deleted
-    void uploads.discardAll(accountId, owner)
+    void uploads.discardAll(accountId, owner, attached)
     if (measurement.id === this.saved?.id) this.saved = null
     this.change(measurement.id, () => null)
     return deleted
