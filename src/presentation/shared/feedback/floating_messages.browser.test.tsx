@@ -130,3 +130,13 @@ test.each([
   expect(SnackBarHelper.validateForm(errors)).toBe(valid)
   expect(SnackBarHelper.slot.current$.value?.message).toBe(shown)
 })
+
+test('another attempt takes back what was wrong with the last one, but no advice', () => {
+  const shown = () => SnackBarHelper.slot.current$.value?.message
+  SnackBarHelper.show('Not saved', { type: 'error' })
+  SnackBarHelper.validateForm([null])
+  expect(shown()).toBeUndefined()
+  SnackBarHelper.show('The end of your text was cut off', { type: 'warning' })
+  SnackBarHelper.validateForm([null])
+  expect(shown()).toBe('The end of your text was cut off')
+})

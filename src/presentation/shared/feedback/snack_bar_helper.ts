@@ -37,6 +37,8 @@ export class SnackBarHelper {
    * order; the first text is shown, because the fields show none themselves.
    */
   static validateForm(errors: readonly (string | null | undefined)[]): boolean {
+    // Else "not saved" would stand above what the next attempt has saved.
+    if (SnackBarHelper.slot.current$.value?.type === 'error') SnackBarHelper.dismiss()
     const first = errors.find((error) => error !== null && error !== undefined)
     if (first) SnackBarHelper.show(first, { type: 'error' })
     return first === undefined
