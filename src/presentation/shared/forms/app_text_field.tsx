@@ -89,7 +89,8 @@ function TextInput({
         },
         input: {
           startAdornment: LeadingIcon && (
-            <InputAdornment position="start" sx={{ marginInlineEnd: '-4px' }}>
+            // Before several lines, the room around them is the field's.
+            <InputAdornment position="start" sx={{ marginInlineEnd: options.multiline ? '10px' : '-4px' }}>
               <LeadingIcon sx={{ fontSize: 24 }} />
             </InputAdornment>
           ),
