@@ -4,6 +4,7 @@ import { Box, IconButton, type Theme, Typography } from '@mui/material'
 import { type KeyboardEvent, type PointerEvent, useState } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { LeftToRight } from '@/core/theme/app_theme_provider'
+import { directionIn } from '@/core/theme/text_direction'
 import type { MeasurementPoint } from '@/domain/workout/records/body_measurement'
 import { useElementWidth } from '@/presentation/shared/layout/use_element_width'
 import { chartHeight, chartMargins, findNearest, layOutLine } from './line_layout'
@@ -86,7 +87,13 @@ export function LineChart({ points, writeValue, writeLevel, writeDate }: LineCha
         >
           <ChevronLeftRounded />
         </IconButton>
-        <Typography variant="titleSmall" component="p" role="status" dir="auto" sx={{ textAlign: 'center' }}>
+        <Typography
+          variant="titleSmall"
+          component="p"
+          role="status"
+          dir={directionIn(translate.language)}
+          sx={{ textAlign: 'center' }}
+        >
           {caption}
         </Typography>
         <IconButton
