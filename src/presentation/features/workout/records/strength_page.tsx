@@ -89,6 +89,7 @@ export function StrengthPage({ categoryId, createCubit, pickAthlete }: StrengthP
         busy={isLoading}
         onPrevious={() => cubit.turnTo(page - 1)}
         onNext={() => cubit.turnTo(page + 1)}
+        hintKey="workout.movement.page_search_hint"
       />
       {failure && movements !== null && <RetryButton onRetry={cubit.retry} />}
     </Stack>
