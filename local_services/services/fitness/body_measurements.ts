@@ -114,7 +114,7 @@ export const bodyMeasurements: Service = {
       }
       const points = [...buckets.values()]
       const [first = null, last = null] = [points[0], points.at(-1)]
-      const change = first && last ? toTenth(last.value - first.value) : null
+      const change = first && last && points.length > 1 ? toTenth(last.value - first.value) : null
       const percentChange = change !== null && first?.value ? toTenth((100 * change) / first.value) : null
       return c.json({ points, first, last, bucketDays, change, percentChange })
     })
