@@ -121,6 +121,16 @@ it('keeps the movements of a library in their drawers', async () => {
     movements.list(categoryId, drawer.id, 1),
   )
   expect([drawer.name, items]).toEqual(['Grip', [movement]])
+
+  // Another device may be faster.
+  for (const _ of ['there', 'here']) {
+    const { movementId } = movement
+    const uses = ask(WorkoutMovementRepository, (movements) =>
+      movements.countReferences(categoryId, movementId),
+    )
+    await expect(uses).resolves.toBe(0)
+    await ask(WorkoutMovementRepository, (movements) => movements.delete(categoryId, movementId))
+  }
 })
 
 it('adds nothing twice whose answer was lost, also when nobody could look before the next attempt', async () => {

@@ -120,11 +120,12 @@ export class WorkoutMovementRemoteDataSource {
     )
   }
 
+  /** None to one that is gone already: it can be deleted here, too. */
   async countReferences(categoryId: string, movementId: string): Promise<number> {
-    const response = await this.http.get(fitnessService`Workouts/movements/${movementId}/usage`, {
-      query: this.in(categoryId),
-    })
-    return response.read(enveloped(readReferences, 'data'))
+    const response = await nullWhenMissing(
+      this.http.get(fitnessService`Workouts/movements/${movementId}/usage`, { query: this.in(categoryId) }),
+    )
+    return response?.read(enveloped(readReferences, 'data')) ?? 0
   }
 
   async addAttachment(
