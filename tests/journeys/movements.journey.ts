@@ -1,6 +1,7 @@
 import { expect } from 'vitest'
 import { coach } from '../../local_services/people/first_people'
 import { film } from '../phone/film'
+import { firstCard } from '../phone/open_coaching'
 import { openMovements } from '../phone/open_movements'
 import type { Phone } from '../phone/phone'
 import { journeyAtHome } from './journey'
@@ -59,5 +60,28 @@ journeyAtHome(
     const time = () => phone.page.locator('video').evaluate((video: HTMLVideoElement) => video.currentTime)
     await expect.poll(time).toBeGreaterThan(0.3)
     expect(received.find('GET', '*/contents/*')).toEqual([])
+  },
+)
+
+journeyAtHome(
+  'who has gone on is asked nothing about a movement any more',
+  async ({ takePhone, services }) => {
+    const phone = await takePhone({ of: coach })
+    await phone.open()
+    await openMovements(phone)
+    await firstCard(phone).tap()
+    await phone.tap('label.download')
+    const picture = phone.page.getByRole('button', { name: new RegExp(`^${phone.words('label.image')} `) })
+    await picture.waitFor()
+
+    services.services.faults.order({ method: 'GET', path: '*/usage', delay: 1000 })
+    const answer = phone.page.waitForResponse(/usage/)
+    await phone.find('button', 'workout.builder.actions').first().tap()
+    await phone.tap('workout.program.edit', 'menuitem')
+    await picture.tap()
+    await answer
+    await phone.settle()
+    await phone.back()
+    await phone.tap('workout.movement.create')
   },
 )

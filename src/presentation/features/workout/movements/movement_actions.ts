@@ -12,10 +12,18 @@ interface Around {
   readonly library: MovementLibraryCubit
 }
 
+interface AroundMovement extends Around {
+  /** Whether its coach is still where they asked for it. */
+  readonly hasStayed: () => boolean
+}
+
 /** Programs show a movement by its name, so its coach hears of them first. */
-export async function renameMovement({ navigator, library }: Around, movement: WorkoutMovement) {
+export async function renameMovement(
+  { navigator, library, hasStayed }: AroundMovement,
+  movement: WorkoutMovement,
+) {
   const uses = await library.countReferences(movement)
-  if (library.isClosed) return
+  if (!hasStayed()) return
   const goesOn =
     (uses.ok && uses.value === 0) ||
     (await ConfirmationDialog.show(
@@ -36,9 +44,12 @@ export async function renameMovement({ navigator, library }: Around, movement: W
 }
 
 /** Only what no program uses can go. */
-export async function deleteMovement({ navigator, translate, library }: Around, movement: WorkoutMovement) {
+export async function deleteMovement(
+  { navigator, translate, library, hasStayed }: AroundMovement,
+  movement: WorkoutMovement,
+) {
   const uses = await library.countReferences(movement)
-  if (library.isClosed) return
+  if (!hasStayed()) return
   if (!uses.ok) {
     SnackBarHelper.show(translate.get('workout.movement.usage_check_failed'), { type: 'error' })
     return

@@ -10,6 +10,7 @@ import { WorkoutMediaService } from '@/application/workout/media/workout_media_s
 import { MovementUploads } from '@/application/workout/movements/movement_uploads'
 import { useTranslate } from '@/core/texts/translate'
 import type { WorkoutMovement } from '@/domain/workout/movements/workout_movement'
+import { useHasStayed } from '@/platform/navigation/in_sight'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useService } from '@/platform/service_locator/use_service'
 import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
@@ -44,6 +45,7 @@ export const MovementCard = memo(function MovementCard({
 }: MovementCardProps) {
   const translate = useTranslate()
   const navigator = useNavigator()
+  const hasStayed = useHasStayed()
   const keeper = useService(WorkoutMediaService)
   const upload = useMovementUpload(accountId, categoryId, movement)
   const phase = useCubitState(upload, (state) => state?.phase)
@@ -63,7 +65,7 @@ export const MovementCard = memo(function MovementCard({
         },
       ],
     })
-    await act?.({ navigator, translate, library }, movement)
+    await act?.({ navigator, translate, library, hasStayed }, movement)
   }
   const files = translate.get('workout.movement.attachment_count', { n: attachments.length })
   return (
