@@ -10,6 +10,7 @@ import {
 } from '@/domain/sports_profile/relationship_request'
 import { roleIn } from '@/domain/sports_profile/workspace_relationship'
 import { type UserWorkspace, workspaceName } from '@/domain/workspace/user_workspace'
+import { useHasStayed } from '@/platform/navigation/in_sight'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useService } from '@/platform/service_locator/use_service'
 import { useCubitState, useEffects, useOwned } from '@/platform/state_holders/hooks'
@@ -61,7 +62,11 @@ export function SportsWorkspaceRequestsPage({
   const openProfile = ({ counterpartUserId: userId, categoryId, type }: WorkspaceRelationshipRequest) =>
     void navigator.push(() => routes.buildProfile({ accountId, userId, categoryId, role: roleIn(type) }))
   const tell = useRelationshipReports(accountId)
-  useEffects(cubit, (report) => (report.type === 'answered' ? openProfile(report.request) : tell(report)))
+  const hasStayed = useHasStayed()
+  useEffects(cubit, (report) => {
+    if (report.type !== 'answered') tell(report)
+    else if (hasStayed()) openProfile(report.request)
+  })
 
   const labelOf = (direction: WorkspaceRequestDirection) => {
     const count = counts[direction]
