@@ -45,14 +45,19 @@ const turnKnown = early.turn.isGranted.then((isGranted) => {
 })
 const firstScreenShown = early.preferences.then(
   (preferences) => {
-    // Until the application shows itself, the page's logo stands in the brightness that the user has chosen.
+    // Until the application shows itself, the page's logo stands in the brightness that the user has chosen; and should
+    // it not start, that is told in their language.
     applyThemeMode(readThemeMode(preferences))
+    document.documentElement.lang = readLanguage(preferences)
     const isSignedIn = preferences.getString(lastUserIdKey) !== null
     readFiles(isSignedIn ? 'signed-in' : 'signed-out')
     return !isSignedIn && readLanguage(preferences) === 'fa' && showFirstScreen()
   },
-  // Whoever cannot start without them says so.
-  () => false,
+  // Whoever cannot start without them says so, in the phone's language.
+  () => {
+    document.documentElement.lang = navigator.language.startsWith('fa') ? 'fa' : 'en'
+    return false
+  },
 )
 // Not at once: while the application is being read, nobody hears these answers.
 Promise.all([firstScreenShown, turnKnown, stylesReady])
@@ -89,7 +94,7 @@ function readFiles(start: 'signed-in' | 'signed-out'): void {
 /** The connection ended in the middle of the first visit; afterwards the application's files are on the device. */
 function sayThatLoadingFailed(error: unknown): void {
   keepEarlyText(document)
-  const language = navigator.language.startsWith('fa') ? 0 : 1
+  const language = document.documentElement.lang === 'en' ? 1 : 0
   const retry = document.createElement('button')
   retry.textContent = startup['startup.retry'][language]
   retry.onclick = () => location.reload()

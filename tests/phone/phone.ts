@@ -58,7 +58,7 @@ export class Phone {
     { language = 'fa', brightness = 'light' }: PhoneOptions = {},
   ): Promise<Phone> {
     const context = await browser.newContext({
-      ...screen(language, brightness),
+      ...screen(brightness),
       baseURL: client.origin,
     })
     const page = await context.newPage()
@@ -76,7 +76,7 @@ export class Phone {
   ): Promise<Phone> {
     const { port } = new URL(client.origin)
     const context = await chromium.launchPersistentContext(folder, {
-      ...screen(language, brightness),
+      ...screen(brightness),
       ...browserOptions,
       baseURL: fixedOrigin,
       args: [...browserOptions.args, `--host-resolver-rules=MAP localhost:80 127.0.0.1:${port}`],
@@ -283,12 +283,13 @@ function hideGuide() {
   document.adoptedStyleSheets = [style]
 }
 
-function screen(language: Language, brightness: Brightness) {
+function screen(brightness: Brightness) {
   return {
     viewport: { width: 412, height: 915 },
     hasTouch: true,
     isMobile: true,
-    locale: language === 'fa' ? 'fa-IR' : 'en-US',
+    // As on many phones whose users read Persian.
+    locale: 'en-US',
     timezoneId: 'Asia/Tehran',
     colorScheme: brightness,
   }

@@ -20,7 +20,7 @@ interface StartupNoticeProps {
 
 /** The whole screen while the application cannot run. Needs no service: those are what may have failed. */
 export function StartupNoticePage(notice: StartupNoticeProps) {
-  const language: Language = navigator.language.startsWith('fa') ? 'fa' : 'en'
+  const language: Language = document.documentElement.lang === 'en' ? 'en' : 'fa'
   return (
     <AppThemeProvider language={language}>
       <Notice key={notice.message} {...notice} />
