@@ -6,7 +6,8 @@ const mine = '/workspace/api/MyWorkspaces'
 
 async function openSport(phone: Phone, name: string) {
   await phone.tap('label.open_menu')
-  await phone.tap('drawer.switch_workspace')
+  const card = phone.page.getByRole('button', { name: phone.words('label.current_workspace') })
+  await card.click({ delay: 600 })
   await phone.page.getByRole('button', { name }).last().click()
   await phone.find('button', 'label.join_workspace').waitFor({ state: 'hidden' })
   await phone.back()

@@ -1,5 +1,6 @@
 import { Box, ButtonBase, Typography } from '@mui/material'
 import { type ReactNode, useRef } from 'react'
+import { useHold } from '@/presentation/shared/layout/use_hold'
 import { WrittenText } from '@/presentation/shared/layout/written_text'
 
 interface DrawerCardProps {
@@ -20,6 +21,10 @@ interface DrawerCardProps {
 export function DrawerCard({ leading, caption, title, onTap, onChoose, actions, children }: DrawerCardProps) {
   const card = useRef<HTMLDivElement>(null)
   const choose = () => card.current && onChoose(card.current)
+  const hold = useHold((event) => {
+    event.preventDefault()
+    choose()
+  })
   return (
     <Box
       ref={card}
@@ -33,12 +38,8 @@ export function DrawerCard({ leading, caption, title, onTap, onChoose, actions, 
       })}
     >
       <ButtonBase
+        {...hold}
         onClick={onTap ?? choose}
-        // A long press.
-        onContextMenu={(event) => {
-          event.preventDefault()
-          choose()
-        }}
         sx={{
           flex: 1,
           minWidth: 0,
