@@ -1,3 +1,4 @@
+import { expect } from 'vitest'
 import { athlete, coach } from '../../local_services/people/first_people'
 import { choosePicture } from '../phone/choose_picture'
 import { openRecords } from '../phone/open_records'
@@ -15,6 +16,7 @@ journeyAtHome('a measurement with a photo stands in the chart, for the coach too
   await phone.tap('workout.measurements.media.add_attachment')
   await choosePicture(phone, 'workout.measurements.media.add_image')
   await phone.see('۷۷٫۴ کیلوگرم · رسانه: ۱')
+  expect(await phone.find('img', 'workout.movement.primary_attachment').count()).toBe(0)
 
   const other = await takePhone({ of: coach })
   await other.open()
