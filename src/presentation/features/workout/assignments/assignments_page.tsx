@@ -61,10 +61,14 @@ export function AssignmentsPage({ workspace, createList, onOpen }: AssignmentsPa
           <AppFeedback
             icon={FitnessCenterRounded}
             title={translate.get(emptyTitles[shelf])}
-            message={translate.get('workout.member.no_assignments_hint', {
-              // Within a sentence.
-              mentorRole: mentorRole.toLocaleLowerCase(translate.language),
-            })}
+            message={
+              shelf === 'active'
+                ? translate.get('workout.member.no_assignments_hint', {
+                    // Within a sentence.
+                    mentorRole: mentorRole.toLocaleLowerCase(translate.language),
+                  })
+                : undefined
+            }
           />
         }
       >
