@@ -90,7 +90,7 @@ export function VerificationPage({
         return { ...closing, primaryIcon: CloseRounded }
       case 'verified':
         return { ...closing, primaryIcon: CheckRounded }
-      case 'bank_unknown':
+      case 'unknown':
       case 'unavailable':
         return {
           primaryLabel: translate.get('label.try_again'),
@@ -155,11 +155,13 @@ export function VerificationPage({
       }
       bottom={<FormActionBar busy={isBusy} onSecondary={() => close()} stackWhenNarrow {...actions()} />}
     >
-      {step.name === 'bank_unknown' || step.name === 'bank_gone' ? (
+      {step.name === 'unknown' || step.name === 'bank_gone' ? (
         <AppFeedback
           icon={step.name === 'bank_gone' ? AccountBalanceOutlined : CloudOffRounded}
           title={
-            step.name === 'bank_gone' ? translate.get('financial.bank_unavailable') : (bank?.label ?? '')
+            step.name === 'bank_gone'
+              ? translate.get('financial.bank_unavailable')
+              : (bank?.label ?? translate.get('payment.load_failed'))
           }
           message={bank?.maskedIban}
         />

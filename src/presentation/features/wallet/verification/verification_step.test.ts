@@ -45,7 +45,7 @@ const asked = (changes: Partial<FinancialVerificationRequest>, paid: string[] = 
 })
 
 it.each<[string, Partial<VerificationKnown>, string]>([
-  ['nothing is known', {}, 'identity'],
+  ['nothing is known', {}, 'unknown'],
   ['there is no national ID', { identity: { ...identity, maskedNationalId: null } }, 'identity'],
   ['it is switched off', { identity: { ...identity, isEnabled: false } }, 'unavailable'],
   ['it is proven', { identity: verified }, 'verified'],
@@ -59,7 +59,7 @@ it.each<[string, Partial<VerificationKnown>, string]>([
 ])('for the national ID, when %s: %3$s', (_, known, step) => expect(stepOf(known, null).name).toBe(step))
 
 it.each<[string, Partial<VerificationKnown>, string]>([
-  ['the accounts could not be read', { identity: verified }, 'bank_unknown'],
+  ['the accounts could not be read', { identity: verified }, 'unknown'],
   ['the account is gone', { identity: verified, banks: [{ ...bank, isArchived: true }] }, 'bank_gone'],
   ['it is proven', { identity, banks: [{ ...bank, status: 'Verified' }] }, 'verified'],
   ['the national ID is not', { identity, banks: [bank] }, 'identity'],

@@ -24,7 +24,7 @@ export interface VerificationKnown {
 
 /** What can be done next about a national ID or a bank account. */
 export type VerificationStep =
-  | { readonly name: 'bank_unknown' | 'bank_gone' | 'verified' | 'unavailable' | 'birth_date' | 'start' }
+  | { readonly name: 'unknown' | 'bank_gone' | 'verified' | 'unavailable' | 'birth_date' | 'start' }
   /** Leads to the national ID: to write it down (`isMissing`), or to prove it first. */
   | { readonly name: 'identity'; readonly isMissing: boolean }
   | { readonly name: 'pay' | 'retry' | 'wait'; readonly request: FinancialVerificationRequest }
@@ -50,10 +50,11 @@ export function requestOf(
 export function stepOf(known: Partial<VerificationKnown>, bankAccountId: string | null): VerificationStep {
   const { identity, banks, requests } = known
   const bank = bankOf(known, bankAccountId)
-  if (bankAccountId !== null && !bank) return { name: banks ? 'bank_gone' : 'bank_unknown' }
+  if (bankAccountId !== null && !bank) return { name: banks ? 'bank_gone' : 'unknown' }
   if (bank ? isVerifiedBank(bank) : identity?.isVerified) return { name: 'verified' }
-  if (identity && !identity.isEnabled) return { name: 'unavailable' }
-  const isMissing = !identity?.maskedNationalId
+  if (!identity) return { name: 'unknown' }
+  if (!identity.isEnabled) return { name: 'unavailable' }
+  const isMissing = !identity.maskedNationalId
   if (isMissing || (bank && !identity.isVerified)) return { name: 'identity', isMissing }
   if (bank && !identity.hasBirthDate) return { name: 'birth_date' }
   const request = requestOf(known, bankAccountId)

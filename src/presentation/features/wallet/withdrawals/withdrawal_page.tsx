@@ -104,11 +104,13 @@ export function WithdrawalPage({ createCubit, openDetails, openBanks, openIdenti
     }
     if (policy?.isEnabled === false || identity?.isEnabled === false)
       return { content: <ObstacleCard text="financial.unavailable" />, label: 'label.continue' }
-    if (!identity?.isVerified) {
+    // The page says why they could not be read; they may be fine.
+    if (!identity || !known.banks) return { content: null, label: 'label.continue' }
+    if (!identity.isVerified) {
       return {
         content: <ObstacleCard text="financial.identity_required" />,
         label: 'financial.complete_identity',
-        onPrimary: policy && (() => openIdentity(!identity?.maskedNationalId)),
+        onPrimary: policy && (() => openIdentity(!identity.maskedNationalId)),
       }
     }
     if (banks.length === 0 && !unknown) {
