@@ -52,7 +52,7 @@ export function BankAccountsPage({ createCubit, onEdit, onVerify, onOpenArchive 
   const { identity, banks } = known
 
   const openActions = async (account: FinancialBankAccount) => {
-    const action = await BankActionSheet.show(navigator)
+    const action = await BankActionSheet.show(navigator, account.label)
     if (action === 'edit') onEdit(account)
     if (action === 'verify') onVerify(account)
     if (action !== 'archive') return

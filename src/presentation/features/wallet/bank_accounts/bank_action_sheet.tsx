@@ -36,5 +36,6 @@ export function BankActionSheet() {
   )
 }
 
-BankActionSheet.show = (navigator: AppNavigator) =>
-  navigator.push<BankAction>(() => <BankActionSheet />, { kind: 'sheet' })
+/** `label`: the name of the account. */
+BankActionSheet.show = (navigator: AppNavigator, label: string) =>
+  navigator.push<BankAction>(() => <BankActionSheet />, { kind: 'sheet', label })

@@ -42,5 +42,5 @@ export function BankChoiceSheet({ banks, selectedId }: BankChoiceSheetProps) {
   )
 }
 
-BankChoiceSheet.show = (navigator: AppNavigator, choice: BankChoiceSheetProps) =>
-  navigator.push<string>(() => <BankChoiceSheet {...choice} />, { kind: 'sheet' })
+BankChoiceSheet.show = (navigator: AppNavigator, label: string, choice: BankChoiceSheetProps) =>
+  navigator.push<string>(() => <BankChoiceSheet {...choice} />, { kind: 'sheet', label })

@@ -43,8 +43,9 @@ export function WithdrawalForm({
   const translate = useTranslate()
   const navigator = useNavigator()
   const [formatter] = useState(() => new WholeAmountFormatter(translate.language, 15))
+  const bankLabel = translate.get('financial.bank_accounts')
   const chooseBank = useChoice(
-    () => BankChoiceSheet.show(navigator, { banks, selectedId: bank?.id ?? null }),
+    () => BankChoiceSheet.show(navigator, bankLabel, { banks, selectedId: bank?.id ?? null }),
     onBankChosen,
   )
   return (
@@ -69,7 +70,7 @@ export function WithdrawalForm({
           />
           <AppPickerField
             aria-haspopup="dialog"
-            label={translate.get('financial.bank_accounts')}
+            label={bankLabel}
             // The IBAN runs from left to right in every language.
             valueText={bank && `${bank.label} · \u2066${bank.maskedIban}\u2069`}
             hint={translate.get('financial.select_bank')}
