@@ -47,6 +47,9 @@ journey(
       await phone.tap('label.confirm_selection')
     }
     await phone.tap('label.save')
+    await phone.see('financial.begin_verification')
+    await phone.back()
+    await phone.tap('financial.verification_step_identity')
     await payAndVerify(phone)
 
     await phone.tap('financial.add_bank')

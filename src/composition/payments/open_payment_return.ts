@@ -30,7 +30,8 @@ export async function openPaymentReturn(get: Lookup, accountId: string): Promise
   const [, requestId] = workspaceOrder.exec(returned.scope ?? '') ?? []
   const verified = verifiedWith(returned.scope)
   // The receipt lies above what was being verified, unless that is still open in the old window.
-  if (verified && !navigator.openRoutes.some(({ name }) => name === verificationPage)) {
+  const page = verified && verificationPage(verified.bankAccountId)
+  if (verified && !navigator.openRoutes.some(({ name }) => name === page)) {
     const { bankAccountId: id } = verified
     const wallet = get(WalletRouteBuilder)
     // Coaches begin at their bank accounts, and go on there with the next step.

@@ -16,10 +16,15 @@ export const wallet: Subsystem = {
     )
     services.add(WalletRouteBuilder, (get) => ({
       ...pages.routes(get, 'buildEarnings', 'buildBankAccounts', 'buildTransactions'),
-      openVerification: (verification) =>
-        get(AppNavigator).push(() => pages(({ buildVerification }) => buildVerification(get, verification)), {
-          name: verificationPage,
-        }),
+      openVerification: async (verification) => {
+        const navigator = get(AppNavigator)
+        const name = verificationPage(verification.bank?.id)
+        // It leads to the personal details, and those lead to it.
+        if (navigator.returnTo(name)) return
+        await navigator.push(() => pages(({ buildVerification }) => buildVerification(get, verification)), {
+          name,
+        })
+      },
     }))
   },
 

@@ -15,9 +15,13 @@ export abstract class WalletRouteBuilder {
   abstract buildBankAccounts(accountId: string): ReactNode
   /** What came and went, as a part of another page. */
   abstract buildTransactions(transactions: { accountId: string; role: WorkspaceRoleType }): ReactNode
-  /** Proves that a national ID or a bank account is the user's own. Ends when the page is closed. */
+  /**
+   * Proves that a national ID or a bank account is the user's own. Ends when the page is closed; at once when it was open
+   * already, and is gone back to.
+   */
   abstract openVerification(verification: VerificationRoute): Promise<unknown>
 }
 
-/** Names the pages on which something is verified. */
-export const verificationPage = 'verification'
+/** Names the page on which a bank account is verified or, without one, the national ID. */
+export const verificationPage = (bankAccountId?: string | null) =>
+  `verification/${bankAccountId ?? 'identity'}`
