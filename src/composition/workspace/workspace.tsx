@@ -8,6 +8,7 @@ import { guarded } from '@/core/errors/guarded'
 import { AppHttpClient } from '@/core/network/app_http_client'
 import { WorkspaceRepository } from '@/domain/workspace/workspace_repository'
 import { WorkspaceSelectionRepository } from '@/domain/workspace/workspace_selection_repository'
+import { ServiceClock } from '@/infrastructure/device/service_clock'
 import { OpenChanges } from '@/infrastructure/http/open_changes'
 import { WorkspaceRemoteDataSource } from '@/infrastructure/workspace/workspace_remote_data_source'
 import { WorkspaceSelectionRepositoryImpl } from '@/infrastructure/workspace/workspace_selection_repository_impl'
@@ -22,7 +23,7 @@ import { WorkspaceRouteBuilder } from '@/presentation/features/workspace/routing
 export const workspace: Subsystem = {
   register(services) {
     const pages = services.onFirstUse(() => import('./workspace_pages'))
-    services.addClass(WorkspaceRemoteDataSource, AppHttpClient, OpenChanges)
+    services.addClass(WorkspaceRemoteDataSource, AppHttpClient, OpenChanges, ServiceClock)
     services.add(WorkspaceRepository, (get) =>
       guarded('WorkspaceRepository', get(WorkspaceRemoteDataSource), get(Guard)),
     )

@@ -5,7 +5,10 @@ import { type ClientCase, fakeService } from '@/infrastructure/http/fake_service
 import { WorkspaceRemoteDataSource } from './workspace_remote_data_source'
 
 const { http, changes, check } = fakeService()
-const workspaces = new WorkspaceRemoteDataSource(http, changes)
+const workspaces = new WorkspaceRemoteDataSource(http, changes, {
+  // The device is an hour ahead.
+  told: { ahead: -3_600_000, toldAt: 0 },
+})
 
 const request: WorkspaceRequestParams = {
   rootCategoryId: 'sports',
@@ -104,11 +107,21 @@ it.each<ClientCase>([
         requestId: 'r1',
         finalAmount: 10,
         status: 'PendingPayment',
+        expiresAtUtc: '2025-03-10T12:00:00Z',
         canCancel: 'yes',
         items: [{ categoryId: 3, categoryName: 'run' }],
       },
     ],
-    result: [{ ...order, categoryIds: ['3'], categoryNames: ['run'], role: 'member', billingPeriod: 1 }],
+    result: [
+      {
+        ...order,
+        expiresAtUtc: new Date('2025-03-10T13:00:00Z'),
+        categoryIds: ['3'],
+        categoryNames: ['run'],
+        role: 'member',
+        billingPeriod: 1,
+      },
+    ],
   },
   {
     call: () => workspaces.getOpenRequestCount(),

@@ -10,6 +10,7 @@ import {
   type WorkspacePricingPreview,
   type WorkspaceRequestParams,
 } from '@/domain/workspace/workspace_order'
+import type { ServiceClock } from '@/infrastructure/device/service_clock'
 import { done, type OpenChanges } from '@/infrastructure/http/open_changes'
 import { workspaceService } from '@/infrastructure/http/service_addresses'
 import { deviceTime } from '@/platform/calendar/device_time'
@@ -33,6 +34,7 @@ export class WorkspaceRemoteDataSource {
   constructor(
     private readonly http: AppHttpClient,
     private readonly changes: OpenChanges,
+    private readonly clock: Pick<ServiceClock, 'told'>,
   ) {}
 
   async getMyWorkspaces(): Promise<UserWorkspace[]> {
@@ -88,9 +90,14 @@ export class WorkspaceRemoteDataSource {
     })
   }
 
+  /** With deadlines by the device's clock: where its date is wrong, nobody could pay. */
   async getMyRequests() {
     const response = await this.http.get(workspaceService`WorkspaceRequests/My`)
-    return response.read(many(readListedOrder))
+    const { ahead } = this.clock.told
+    return response.read(many(readListedOrder)).map((order) => ({
+      ...order,
+      expiresAtUtc: order.expiresAtUtc && new Date(order.expiresAtUtc.getTime() - ahead),
+    }))
   }
 
   async getOpenRequestCount(): Promise<number> {
