@@ -104,4 +104,12 @@ describe('the lock on withdrawals', () => {
     await expect(late).rejects.toThrow(lockLost)
     expect([await locks(), await attempts.read('a', withdrawalScope)]).toEqual([[], attempt('k1', 'w1')])
   })
+
+  it('does not outlast a date that was wrong when its work was killed', async () => {
+    const { attempts, age, locks } = open()
+    void attempts.withLock('a', () => new Promise(() => {}))
+    await expect.poll(locks).toHaveLength(1)
+    await age(-86_400)
+    expect(await attempts.withLock('a', async () => 'done')).toBe('done')
+  })
 })

@@ -46,7 +46,8 @@ export class PaymentAttemptDao {
        VALUES (?, ?, ?, ${now} + ${leaseSeconds})
        ON CONFLICT(account_id, scope) DO UPDATE SET
          owner_token=excluded.owner_token, expires_at=excluded.expires_at
-       WHERE payment_operation_locks.expires_at <= ${now}`,
+       -- One that would last longer is from a time when the device's date was wrong.
+       WHERE payment_operation_locks.expires_at NOT BETWEEN ${now} + 1 AND ${now} + ${leaseSeconds}`,
       [accountId, withdrawalScope, lock.token],
     )
     if (taken.changes !== 1) throw new PaymentAttemptException('payment.operation_in_progress')
