@@ -18,20 +18,21 @@ const found: WalletWithdrawal = {
   audit: [],
 }
 
-it('a withdrawal that was found again is shown until it was seen, also when the page asks twice', async () => {
-  const recoveries: ((answer: Result<InterruptedWithdrawal>) => void)[] = []
+/** Nothing else answers. */
+function open(recover: () => Promise<Result<InterruptedWithdrawal>>) {
   const nothing = async () => failed(new NetworkFailure())
-  const cubit = new WithdrawalCubit({
+  return new WithdrawalCubit({
     accountId: 'a',
-    useCase: {
-      withdraw: nothing,
-      giveUp: nothing,
-      recover: () => new Promise((answer) => void recoveries.push(answer)),
-    },
+    useCase: { withdraw: nothing, giveUp: nothing, recover },
     verification: { getIdentity: nothing, getBanks: nothing },
     finance: { getPolicy: nothing, getWithdrawal: nothing },
     balances: { read: nothing },
   })
+}
+
+it('a withdrawal that was found again is shown until it was seen, also when the page asks twice', async () => {
+  const recoveries: ((answer: Result<InterruptedWithdrawal>) => void)[] = []
+  const cubit = open(() => new Promise((answer) => void recoveries.push(answer)))
   const loads = [cubit.load(), cubit.load()]
   // The first answer is too late for the page, and the service tells of it only once.
   recoveries[0]?.(success({ found, unknown: null }))
@@ -41,4 +42,19 @@ it('a withdrawal that was found again is shown until it was seen, also when the 
   expect(cubit.state.known.interrupted).toEqual({ found, unknown: null })
   cubit.acknowledge()
   expect(cubit.state.known.interrupted).toEqual({ found: null, unknown: null })
+})
+
+it('after a request without an answer nobody knows that there is none, until that can be asked', async () => {
+  const none: InterruptedWithdrawal = { found: null, unknown: null }
+  const answers: Result<InterruptedWithdrawal>[] = [
+    success(none),
+    failed(new NetworkFailure()),
+    success(none),
+  ]
+  const cubit = open(async () => answers.shift() ?? success(none))
+  await cubit.load()
+  await cubit.withdraw({ bank: { id: 'b1', version: 1 }, amountRial: rial(1) })
+  expect(cubit.state.known.interrupted).toBeUndefined()
+  await cubit.load()
+  expect(cubit.state.known.interrupted).toEqual(none)
 })

@@ -60,6 +60,8 @@ export class WithdrawalCubit extends FinancialCubit<WithdrawalKnown> {
     this.act(async () => {
       const result = await this.services.useCase.withdraw(this.services.accountId, wanted)
       if (result.ok) this.recovered = result.value.isRecovered ? result.value.withdrawal : null
+      // Until that is read, nobody knows what has come of it.
+      else if (wanted.resumedKey === undefined) this.know({ interrupted: undefined })
       return result
     })
 

@@ -25,7 +25,7 @@ interface WithdrawalFormProps {
   bank: FinancialBankAccount | undefined
   onBankChosen: (id: string) => void
   enabled: boolean
-  onSubmitted: () => void
+  onSubmitted: (() => void) | undefined
 }
 
 /** How much, and to which bank account. */

@@ -122,6 +122,7 @@ export function WithdrawalPage({ createCubit, openDetails, openBanks, openIdenti
     }
     // Who does not know what became of an earlier request must not begin another one.
     const maySubmit = policy && interrupted && !cubit.isLocked && (bank || !unknown)
+    const onPrimary = maySubmit ? submit : undefined
     return {
       content: unknown ? (
         <UnknownWithdrawalCard
@@ -140,11 +141,11 @@ export function WithdrawalPage({ createCubit, openDetails, openBanks, openIdenti
           bank={bank}
           onBankChosen={setChosenId}
           enabled={!isBusy}
-          onSubmitted={submit}
+          onSubmitted={onPrimary}
         />
       ),
       label: 'label.continue',
-      onPrimary: maySubmit ? submit : undefined,
+      onPrimary,
     }
   }
   const { content, label, onPrimary } = situation()
