@@ -85,7 +85,10 @@ export function EarningsPage({
         />
       )}
       {failure && items.length > 0 && (
-        <Alert severity="error" action={<RetryButton color="inherit" onRetry={sales.load} />}>
+        <Alert
+          severity="error"
+          action={<RetryButton color="inherit" sx={{ whiteSpace: 'nowrap' }} onRetry={sales.load} />}
+        >
           {translate.explain(failure)}
         </Alert>
       )}
