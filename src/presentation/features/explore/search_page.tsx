@@ -47,7 +47,6 @@ export function SearchPage({ createCubit, onChosen }: SearchPageProps) {
             dir={text ? 'ltr' : undefined}
             enterKeyHint="search"
             autoCapitalize="none"
-            autoComplete="off"
           />
         </Box>
       }

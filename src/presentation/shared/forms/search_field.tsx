@@ -17,17 +17,20 @@ export function SearchField(props: SearchFieldProps) {
     field.current?.focus()
   }
   return (
-    <AppTextField
-      {...props}
-      ref={field}
-      leadingIcon={SearchRounded}
-      trailing={
-        value && (
-          <IconButton aria-label={translate.get('label.search.clear')} onClick={clear}>
-            <CloseRounded />
-          </IconButton>
-        )
-      }
-    />
+    // As in `AppForm`, the browser shall not keep it.
+    <form autoComplete="off" onSubmit={(event) => event.preventDefault()}>
+      <AppTextField
+        {...props}
+        ref={field}
+        leadingIcon={SearchRounded}
+        trailing={
+          value && (
+            <IconButton aria-label={translate.get('label.search.clear')} onClick={clear}>
+              <CloseRounded />
+            </IconButton>
+          )
+        }
+      />
+    </form>
   )
 }

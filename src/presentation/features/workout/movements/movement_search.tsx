@@ -1,7 +1,6 @@
-import SearchRounded from '@mui/icons-material/SearchRounded'
 import { useTranslate } from '@/core/texts/translate'
 import { useCubitState } from '@/platform/state_holders/hooks'
-import { AppTextField } from '@/presentation/shared/forms/app_text_field'
+import { SearchField } from '@/presentation/shared/forms/search_field'
 import type { MovementLibraryCubit } from './movement_library_cubit'
 
 interface MovementSearchProps {
@@ -16,12 +15,11 @@ export function MovementSearch({ library, text, onChanged }: MovementSearchProps
   const { categories, selectedId } = useCubitState(library)
   const open = categories && categories.length > 1 && categories.find(({ id }) => id === selectedId)
   return (
-    <AppTextField
+    <SearchField
       hint={translate.get('workout.movement.search_hint')}
       helperText={
         text && open ? translate.get('workout.movement.search_scope', { name: open.name }) : undefined
       }
-      leadingIcon={SearchRounded}
       value={text}
       onChanged={onChanged}
     />

@@ -1,6 +1,5 @@
 import CalendarMonthOutlined from '@mui/icons-material/CalendarMonthOutlined'
 import SearchOffRounded from '@mui/icons-material/SearchOffRounded'
-import SearchRounded from '@mui/icons-material/SearchRounded'
 import { Box, Stack } from '@mui/material'
 import { type ReactNode, useState } from 'react'
 import type { TextKey } from '@/core/texts/text_table'
@@ -8,7 +7,7 @@ import { useTranslate } from '@/core/texts/translate'
 import type { WorkoutProgram } from '@/domain/workout/programs/workout_program'
 import { useCubitState } from '@/platform/state_holders/hooks'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
-import { AppTextField } from '@/presentation/shared/forms/app_text_field'
+import { SearchField } from '@/presentation/shared/forms/search_field'
 import { PagedList } from '@/presentation/shared/lists/paged_list'
 import { useLoadInFront } from '@/presentation/shared/lists/use_load_in_front'
 import { WorkoutPageSkeleton } from '../shared/workout_skeletons'
@@ -55,12 +54,7 @@ export function ProgramList({
         sx={{ width: '100%', maxWidth: 632, marginInline: 'auto', padding: '16px 16px 0' }}
       >
         {top}
-        <AppTextField
-          hint={translate.get('workout.program.search_hint')}
-          leadingIcon={SearchRounded}
-          value={name}
-          onChanged={search}
-        />
+        <SearchField hint={translate.get('workout.program.search_hint')} value={name} onChanged={search} />
       </Stack>
       <Box sx={{ flex: 1, minHeight: 0 }}>
         <PagedList

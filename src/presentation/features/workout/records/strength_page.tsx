@@ -5,7 +5,6 @@ import HistoryRounded from '@mui/icons-material/HistoryRounded'
 import InfoOutlined from '@mui/icons-material/InfoOutlined'
 import PersonSearchOutlined from '@mui/icons-material/PersonSearchOutlined'
 import SearchOffRounded from '@mui/icons-material/SearchOffRounded'
-import SearchRounded from '@mui/icons-material/SearchRounded'
 import { Box, Button, LinearProgress, Stack, Typography } from '@mui/material'
 import { useEffect, useRef, useState } from 'react'
 import { toCalendarDate } from '@/core/formats/format_date'
@@ -17,7 +16,7 @@ import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { AppRetryFeedback } from '@/presentation/shared/feedback/app_retry_feedback'
 import { RetryButton } from '@/presentation/shared/feedback/retry_button'
-import { AppTextField } from '@/presentation/shared/forms/app_text_field'
+import { SearchField } from '@/presentation/shared/forms/search_field'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { PageControls } from '@/presentation/shared/layout/page_controls'
 import { PullToRefresh } from '@/presentation/shared/layout/pull_to_refresh'
@@ -76,9 +75,8 @@ export function StrengthPage({ categoryId, createCubit, pickAthlete }: StrengthP
         />
       )}
       {movementCategoryId && (
-        <AppTextField
+        <SearchField
           hint={translate.get('workout.movement.search_hint')}
-          leadingIcon={SearchRounded}
           value={text}
           onChanged={(next) => setSearch({ place: movementCategoryId, text: next })}
         />
