@@ -122,10 +122,7 @@ export class WorkoutMovementRemoteDataSource {
 
   /** None to one that is gone already: it can be deleted here, too. */
   async countReferences(categoryId: string, movementId: string): Promise<number> {
-    const response = await nullWhenMissing(
-      this.http.get(fitnessService`Workouts/movements/${movementId}/usage`, { query: this.in(categoryId) }),
-    )
-    return response?.read(enveloped(readReferences, 'data')) ?? 0
+    return (await this.findReferences(categoryId, movementId)) ?? 0
   }
 
   async addAttachment(
@@ -164,7 +161,7 @@ export class WorkoutMovementRemoteDataSource {
   }
 
   async exists(categoryId: string, movementId: string): Promise<boolean> {
-    return (await nullWhenMissing(this.countReferences(categoryId, movementId))) !== null
+    return (await this.findReferences(categoryId, movementId)) !== null
   }
 
   async discardUpload(movementId: string, fileId: string): Promise<void> {
@@ -180,6 +177,13 @@ export class WorkoutMovementRemoteDataSource {
       fitnessService`Workouts/movement-attachments/${attachmentId}/access-token`,
     )
     return response.read(enveloped(readMediaToken, 'data'))
+  }
+
+  private async findReferences(categoryId: string, movementId: string): Promise<number | null> {
+    const response = await nullWhenMissing(
+      this.http.get(fitnessService`Workouts/movements/${movementId}/usage`, { query: this.in(categoryId) }),
+    )
+    return response?.read(enveloped(readReferences, 'data')) ?? null
   }
 
   private in(categoryId: string) {
