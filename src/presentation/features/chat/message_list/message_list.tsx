@@ -74,6 +74,7 @@ function Messages({ chat, isInteractive, canWrite }: Required<MessageListProps>)
     if (effect.name === 'showReplyTarget')
       void navigator.push(() => <ReplyTargetSheet chat={chat} messageId={effect.messageId} />, {
         kind: 'sheet',
+        label: translate.get('chat.quote'),
       })
     if (effect.name !== 'showMessage') return
     const isQuoted = effect.as === 'quoted'
