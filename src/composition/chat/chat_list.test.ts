@@ -120,6 +120,21 @@ it('reads on as far as the list is looked at, then from the server', async () =>
   expect(list.state.hasMore).toBe(false)
 })
 
+it('reads past what has come in the meantime: nobody asks again where nothing new appears', async () => {
+  const phone = await phones.take()
+  const { residents } = phones.services
+  residents.fillInbox(coach.id, { people: 30, messages: 30 })
+  const isShown = (list: ChatCubit, count: number) =>
+    expect.poll(() => list.state.chats.length, { timeout: 30_000 }).toBe(count)
+  await isShown(open(phone), 30)
+  const list = open(await phones.restart(phone))
+  await isShown(list, 30)
+  residents.fillInbox(coach.id, { people: 100, messages: 100 })
+  await isShown(list, 130)
+  await list.loadMore()
+  expect(list.state.hasMore).toBe(false)
+})
+
 it('a page that was read before a conversation was deleted does not bring it back', async () => {
   const phone = await phones.take()
   phones.services.residents.say(coach.id, 'hello')

@@ -108,16 +108,20 @@ export class ChatCubit extends Cubit<ChatState, ChatEffect> {
   /** The list comes near its end. It may say so as often as it likes. */
   readonly loadMore = (): Promise<void> =>
     this.once('more', async () => {
-      if (!this.isAllRead) await this.readNext()
+      const { length } = this.state.chats
+      // Where nothing new appears, the list would not come near its end again.
+      while (!this.isAllRead && this.state.chats.length === length) if (!(await this.readNext())) return
       if (this.isAllRead && this.serverHasMore) this.services.inbox.loadMore(this.accountId)
     })
 
-  private async readNext(): Promise<void> {
+  /** Answers whether the reading has worked. */
+  private async readNext(): Promise<boolean> {
     const next = await this.read(this.lastRead)
-    if (!next) return
+    if (!next) return false
     this.isAllRead = next.page.length < chatsPerPage
     this.lastRead = next.page.at(-1) ?? this.lastRead
     this.show(next.current)
+    return true
   }
 
   /** `current` leaves out what was changed meanwhile: `follow` reads that again. Null when the reading fails. */
