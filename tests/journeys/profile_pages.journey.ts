@@ -76,6 +76,9 @@ journeyAtHome('somebody is seen from the chat, blocked, and let in again', async
   await phone.tap('help.reportProfile', 'menuitem')
   await tapTile(phone, 'help.chooseReason')
   await phone.tap('help.value.Spam', 'option')
+  await phone.write('همیشه همین پیام', 'help.optionalDescription')
+  await phone.back()
+  await phone.find('button', 'label.continue_editing').last().tap()
   await phone.tap('label.submit')
   await phone.see('help.sent')
   expect(phone.services.received.find('POST', '*/Help/reports')).toMatchObject([

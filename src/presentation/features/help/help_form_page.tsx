@@ -9,8 +9,9 @@ import {
   reportReasons,
   supportTypes,
 } from '@/domain/help/help_submission'
-import { useClose } from '@/platform/navigation/navigator_view'
+import { useClose, useNavigator } from '@/platform/navigation/navigator_view'
 import { useCubitState, useEffects, useOwned } from '@/platform/state_holders/hooks'
+import { useUnsavedChanges } from '@/presentation/shared/dialogs/use_unsaved_changes'
 import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
 import { AppDropdownField } from '@/presentation/shared/forms/app_dropdown_field'
 import { AppForm, type AppFormState, useAppForm } from '@/presentation/shared/forms/app_form'
@@ -47,7 +48,13 @@ export function SupportPage({ createCubit }: HelpFormPageProps) {
     void cubit.requestSupport({ type, subject: subject.trim(), description: description.trim() })
   }
   return (
-    <HelpForm cubit={cubit} form={form} title="help.newSupport" onSubmit={submit}>
+    <HelpForm
+      cubit={cubit}
+      form={form}
+      title="help.newSupport"
+      words={subject + description}
+      onSubmit={submit}
+    >
       <AppDropdownField
         label={translate.get('help.type')}
         hint={translate.get('help.chooseType')}
@@ -99,6 +106,7 @@ export function ReportPage({ createCubit, target }: HelpFormPageProps & { target
       cubit={cubit}
       form={form}
       title={titles[target.type]}
+      words={description}
       onSubmit={isMessage && !(hasConsent && isThere) ? undefined : submit}
     >
       <AppDropdownField<ReportReason>
@@ -140,15 +148,19 @@ interface HelpFormProps {
   cubit: HelpFormCubit
   form: AppFormState
   title: TextKey
+  /** What would be lost with the page. */
+  words: string
   /** Absent while there is nothing that could be sent. */
   onSubmit: (() => void) | undefined
   children: ReactNode
 }
 
-function HelpForm({ cubit, form, title, onSubmit, children }: HelpFormProps) {
+function HelpForm({ cubit, form, title, words, onSubmit, children }: HelpFormProps) {
   const translate = useTranslate()
+  const navigator = useNavigator()
   const close = useClose()
   const { isSending } = useCubitState(cubit)
+  useUnsavedChanges({ isDirty: words.trim() !== '' })
   useEffects(cubit, (outcome) => {
     const isSent = outcome === 'help.sent'
     SnackBarHelper.show(translate.get(outcome), { type: isSent ? 'success' : 'error' })
@@ -163,7 +175,7 @@ function HelpForm({ cubit, form, title, onSubmit, children }: HelpFormProps) {
           primaryLabel={translate.get(isSending ? 'help.sending' : 'label.submit')}
           busy={isSending}
           onPrimary={onSubmit}
-          onSecondary={() => close()}
+          onSecondary={() => navigator.back()}
         />
       }
     >
