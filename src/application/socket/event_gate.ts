@@ -16,10 +16,7 @@ export abstract class EventGateService {
   /** Every state from now on, also one that follows itself. */
   abstract readonly stateStream: Observable<GateStateType>
   abstract getState(): GateStateType
-
-  isOpen(): boolean {
-    return this.getState() === 'open'
-  }
+  abstract isOpen(): boolean
 }
 
 /**

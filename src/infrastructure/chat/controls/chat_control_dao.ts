@@ -44,14 +44,6 @@ export class ChatControlDao {
     return cleared?.position ?? ''
   }
 
-  /** Whether it was a timed message whose time is over. */
-  expired({ accountId, peerId }: Conversation, messageId: string): Promise<boolean> {
-    return this.isTrue(
-      'SELECT 1 FROM chat_local_message_delete WHERE account_id=? AND peer_id=? AND message_id=? AND deleted=2',
-      [accountId, peerId, messageId],
-    )
-  }
-
   /** Hides the message for good, with all that hangs on it: its edits, also refused ones, and its receipt. */
   async markDeleted(
     { accountId, peerId }: Conversation,
