@@ -314,6 +314,15 @@ it('a refused edit opens again when its user has sent what they are writing, and
   await expect.poll(() => texts(chat)).toEqual(expect.arrayContaining(['new', 'one']))
 })
 
+it('says so when a message was not copied', async () => {
+  const { chat, said } = await open(await phones.take(coach), coach, friend)
+  phones.services.residents.say(coach.id, 'hi')
+  await expect.poll(() => texts(chat)).toEqual(['hi'])
+  // There is no clipboard here.
+  await chat.perform('copy', find(chat, 'hi'))
+  expect(said).toEqual([{ name: 'notice', messageKey: 'errors.unknown_error' }])
+})
+
 it('a reply to what is gone has failed, and goes without its quote when it is tried again', async () => {
   const phone = await phones.take(coach)
   const { chat, said } = await open(phone, coach, friend)

@@ -35,7 +35,7 @@ export class MessageActions {
     const copied = await this.services.guard.runAsync(() => this.services.clipboard.copyToClipboard(text), {
       context: 'MessageActions.copy',
     })
-    if (copied.ok) this.chat.announce({ name: 'notice', messageKey: 'chat.copied' })
+    this.chat.tell(copied.ok ? { messageKey: 'chat.copied' } : copied.failure)
   }
 
   /** A message with a file goes once that has arrived, which only the way of files finds out. */
