@@ -63,6 +63,8 @@ journeyAtHome('no tap throws away a recording or a half-written edit', async ({ 
   await mine.find('button', 'chat.record_voice').press('Enter')
   const timer = mine.page.getByRole('timer')
   await timer.waitFor()
+  // It lies below the recording.
+  expect(await mine.find('button', 'label.attach_media').count()).toBe(0)
   services.services.residents.say(coach.id, 'خبر تازه')
   await mine.page.locator('button:has(+ [role=alert])').tap()
   await mine.find('heading', friend.name).waitFor()

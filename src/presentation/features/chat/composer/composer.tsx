@@ -30,6 +30,7 @@ export function Composer({ chat, createCubit }: ComposerProps) {
   const cubit = useOwned(createCubit)
   const gesture = useOwned(() => new RecordingGesture(chat))
   const { text } = useCubitState(cubit)
+  const isCovered = useCubitState(gesture, ({ stage }) => stage === 'locked')
   const editing = useCubitState(chat, (state) => state.editing)
   // The draft comes back, and "Send" stands where "Save" has stood. The first tap in a chat counts at once.
   useEmissions(chat, (next, previous) => previous.editing?.isSaving && !next.editing && coverFinger())
@@ -70,7 +71,7 @@ export function Composer({ chat, createCubit }: ComposerProps) {
             isEditing={editing !== null}
             isSaving={editing?.isSaving ?? false}
             otherActions={
-              <>
+              <Box inert={isCovered} sx={{ display: 'contents' }}>
                 <RoundAction
                   {...guideStep('conversation.attach')}
                   icon={AttachFileRounded}
@@ -78,7 +79,7 @@ export function Composer({ chat, createCubit }: ComposerProps) {
                   onClick={attach}
                 />
                 <VoiceButton gesture={gesture} />
-              </>
+              </Box>
             }
           />
           <RecordingOverlay gesture={gesture} />
