@@ -67,6 +67,10 @@ journeyAtHome('somebody is seen from the chat, blocked, and let in again', async
   await phone.open()
   await sendPicture(phone, coach)
   await openFriendsProfile(phone)
+  // The first tap after a quick swipe counts.
+  await swipe(phone, { x: 60, y: 850 }, { x: 340, y: 850 })
+  await phone.find('tabpanel', 'label.videos').waitFor()
+  await phone.tap('label.photos', 'tab')
   await phone.tap('label.download')
   await phone.tap('label.image')
   // The page below has a menu.

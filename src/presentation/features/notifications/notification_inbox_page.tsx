@@ -47,7 +47,7 @@ export function NotificationInboxPage(props: NotificationInboxPageProps) {
       }
     >
       <ProfileRefreshScope>
-        <Box {...swipe} sx={{ height: '100%', touchAction: 'pan-y' }}>
+        <Box {...swipe} sx={{ height: '100%' }}>
           <LazyIndexedStack
             index={shown}
             pages={inboxKinds.map((kind) => () => <InboxList {...props} kind={kind} />)}

@@ -36,7 +36,7 @@ export function PurchasesPaymentsPage({ role, initialTab = 'workouts', build }: 
         </Tabs>
       }
     >
-      <Box {...swipe} sx={{ height: '100%', touchAction: 'pan-y' }}>
+      <Box {...swipe} sx={{ height: '100%' }}>
         <LazyIndexedStack index={shown} pages={purchaseTabs.map((tab) => build[tab])} />
       </Box>
     </AppScaffold>

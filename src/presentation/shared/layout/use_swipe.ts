@@ -4,7 +4,10 @@ import { type TouchEvent, useRef } from 'react'
 /** In pixels. */
 const shortestWay = 60
 
-/** Hears of each swipe to the side: 1 towards what comes next in the direction of reading, -1 back. */
+/**
+ * Hears of each swipe to the side: 1 towards what comes next in the direction of reading, -1 back. The element must not
+ * forbid the browser to scroll to the side (`touchAction`): after a quick swipe Chromium would then lose the next tap.
+ */
 export function useSwipe(onSwipe: (step: 1 | -1) => void) {
   const next = useTheme().direction === 'rtl' ? 1 : -1
   const start = useRef<{ x: number; y: number } | null>(null)

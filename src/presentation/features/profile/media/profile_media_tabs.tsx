@@ -79,5 +79,4 @@ const barStyle = ({ roles }: Theme) => ({
 const panelStyle = {
   // So high that the bar can always go to the top and no tab moves it.
   minHeight: `calc(100cqh - ${barHeight}px)`,
-  touchAction: 'pan-y',
 } as const

@@ -86,7 +86,7 @@ export function SportsWorkspaceRequestsPage({
       }
     >
       <ProfileRefreshScope>
-        <Box {...swipe} sx={{ height: '100%', touchAction: 'pan-y' }}>
+        <Box {...swipe} sx={{ height: '100%' }}>
           <LazyIndexedStack
             index={shown}
             pages={requestDirections.map((direction) => () => (
