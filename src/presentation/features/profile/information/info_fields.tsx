@@ -1,4 +1,5 @@
 import { Alert, Stack } from '@mui/material'
+import { useEffect, useRef } from 'react'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
 import type { UserProfileInfo, UserProfileInfoEdit } from '@/domain/profile/user_profile_info'
@@ -33,9 +34,18 @@ const fieldLabels: Record<keyof UserProfileInfoEdit, TextKey> = {
 function ChangedElsewhere({ cubit }: { cubit: UserProfileInfoCubit }) {
   const translate = useTranslate()
   const changes = useCubitState(cubit, (state) => state.changedElsewhere)
+  const notice = useRef<HTMLDivElement>(null)
+  // It stands above all fields, and would not be seen.
+  useEffect(() => {
+    if (changes.length > 0) notice.current?.scrollIntoView({ block: 'center' })
+  }, [changes])
   if (changes.length === 0) return null
   const fields = translate.list(changes.map((field) => translate.get(fieldLabels[field])))
-  return <Alert severity="warning">{translate.get('profile_privacy.changed_elsewhere', { fields })}</Alert>
+  return (
+    <Alert ref={notice} severity="warning">
+      {translate.get('profile_privacy.changed_elsewhere', { fields })}
+    </Alert>
+  )
 }
 
 /** All personal details. */
