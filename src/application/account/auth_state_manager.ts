@@ -34,6 +34,8 @@ export abstract class AuthStateManager {
   abstract switchAccount(userId: string): Promise<void>
   /** Removes the account even when parts of its clean-up fail; those errors are thrown afterwards. */
   abstract logoutAccount(userId: string): Promise<void>
+  /** The user wants to leave the account: until that is done, it is no news to them that its sign-in has ended. */
+  abstract whileLeaving<T>(userId: string, leave: () => Promise<T>): Promise<T>
   /**
    * Signs the account out only if its session and its access token are still the expected ones. Its user is told,
    * unless the caller explains it.

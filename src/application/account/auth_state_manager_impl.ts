@@ -22,6 +22,7 @@ export class AuthStateManagerImpl extends AuthStateManager {
   private readonly revisions = new Map<string, number>()
   /** The revision at which an account's live session began. */
   private readonly sessions = new Map<string, number>()
+  private readonly leaving = new Set<string>()
 
   constructor(
     private readonly tokenRepository: TokenRepository,
@@ -96,6 +97,15 @@ export class AuthStateManagerImpl extends AuthStateManager {
     return this.mutex.synchronized(() => this.signOut(userId, leftByChoice))
   }
 
+  async whileLeaving<T>(userId: string, leave: () => Promise<T>): Promise<T> {
+    this.leaving.add(userId)
+    try {
+      return await leave()
+    } finally {
+      this.leaving.delete(userId)
+    }
+  }
+
   logoutAccountIfCurrent(
     userId: string,
     expectedAccessToken: string | null,
@@ -110,7 +120,8 @@ export class AuthStateManagerImpl extends AuthStateManager {
       try {
         await this.signOut(userId, [])
       } finally {
-        if (!isExplained) for (const tell of this.hooks.signInEnded) tell(account)
+        const isNews = !isExplained && !this.leaving.has(userId)
+        if (isNews) for (const tell of this.hooks.signInEnded) tell(account)
       }
       return true
     })

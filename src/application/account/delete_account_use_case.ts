@@ -19,14 +19,15 @@ export class DeleteAccountUseCase extends AccountUseCase<void, DeleteAccountPara
     super()
   }
 
-  protected async execute({ code, otpToken }: DeleteAccountParams): Promise<Result<void>> {
+  protected execute({ code, otpToken }: DeleteAccountParams): Promise<Result<void>> {
     const accountId = AccountContext.currentId
-    await this.deletedAccounts.expect(accountId)
     const send = () => this.account.deleteAccount(code, otpToken)
-    const first = await send()
-    const deleted = !first.ok && first.failure instanceof UnansweredFailure ? await send() : first
-    if (!deleted.ok) return (await this.deletedAccounts.settle(accountId)) ? success() : deleted
-    await this.deletedAccounts.forget(accountId)
-    return deleted
+    return this.deletedAccounts.expect(accountId, async () => {
+      const first = await send()
+      const deleted = !first.ok && first.failure instanceof UnansweredFailure ? await send() : first
+      if (!deleted.ok) return (await this.deletedAccounts.settle(accountId)) ? success() : deleted
+      await this.deletedAccounts.forget(accountId)
+      return deleted
+    })
   }
 }

@@ -9,7 +9,7 @@ const isOpen = 'asked'
 /** Sees to it that an account which exists no more leaves nothing on this device, even if the application ends. */
 export class DeletedAccounts {
   constructor(
-    private readonly accounts: Pick<AuthStateManager, 'accounts' | 'logoutAccount'>,
+    private readonly accounts: Pick<AuthStateManager, 'accounts' | 'logoutAccount' | 'whileLeaving'>,
     private readonly profiles: Pick<UserProfileRepository, 'getRemote'>,
     private readonly preferences: Preferences,
     /** Deletes what is stored for the account alone; nothing happens when it is done again. */
@@ -17,8 +17,9 @@ export class DeletedAccounts {
   ) {}
 
   /** The service is about to be asked for it, and nobody may live to hear the answer. */
-  async expect(accountId: string): Promise<void> {
+  async expect<T>(accountId: string, ask: () => Promise<T>): Promise<T> {
     await this.preferences.set(deletedAccountPrefix + accountId, isOpen)
+    return this.accounts.whileLeaving(accountId, ask)
   }
 
   async forget(accountId: string): Promise<void> {

@@ -206,9 +206,11 @@ describe('expired tokens', () => {
     await start()
     await signIn(coach)
     expect(await words()).toBe('half a thought')
+    const notices: string[] = []
+    services.get(AccountHooks).signInEnded.push(({ userId }) => notices.push(userId))
     endSignIn()
     await services.get(LogoutCurrentDeviceUseCase).call(coach.id)
-    expect([signedIn(), await words()]).toEqual([[], ''])
+    expect([signedIn(), await words(), notices]).toEqual([[], '', []])
   })
 
   it.each([
