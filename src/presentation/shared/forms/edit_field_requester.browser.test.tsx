@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
 import { showView } from '@/presentation/shared/testing/show_view'
 import { EditFieldRequester } from './edit_field_requester'
 
@@ -52,9 +53,11 @@ test('saves a valid text once and closes when that has worked', async () => {
   await field.fill(' mina ')
   await save.click()
   await expect.element(save).toBeDisabled()
+  SnackBarHelper.show('Not saved', { type: 'error' })
   savings[0]?.answer(false)
   await expect.element(save).toBeEnabled()
   await save.click()
+  expect(SnackBarHelper.slot.current$.value?.message).toBeUndefined()
   savings[1]?.answer(true)
   await expect.element(page.getByText('Operation completed successfully')).toBeVisible()
   expect(await closed).toBe(true)

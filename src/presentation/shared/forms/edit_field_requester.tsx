@@ -73,8 +73,7 @@ export function EditFieldRequester({
 
   const isValid = () => {
     const error = validate?.(trimmed)
-    if (error) SnackBarHelper.show(translate.getByName(error), { type: 'error' })
-    return !error
+    return SnackBarHelper.validateForm([error ? translate.getByName(error) : null])
   }
 
   const begin = useEffectEvent(() => {
