@@ -23,6 +23,7 @@ journeyAtHome('a coach tells of herself, and keeps some of it from others', asyn
   await phone.see('Coach of the year')
   await phone.tap('sports.privacy.title')
   await phone.find('switch', 'sports.privacy.relationshipStatisticsRestricted').tap()
+  await phone.back()
   await phone.tap('label.save')
   await phone.see('sports.profile.statistics')
 

@@ -9,6 +9,8 @@ import { Cubit } from '@/platform/state_holders/cubit'
 interface SportsPrivacyState {
   /** Null until they are known: nothing can be changed before. */
   readonly restricted: ReadonlySet<SportsPrivacyItem> | null
+  /** As the service has them. */
+  readonly stored: ReadonlySet<SportsPrivacyItem> | null
   /** Of the last reading or saving. */
   readonly failure: Failure | null
   readonly isSaving: boolean
@@ -20,7 +22,7 @@ export class SportsPrivacyCubit extends Cubit<SportsPrivacyState> {
     private readonly key: SportsProfileKey,
     private readonly actions: Pick<SportsProfileActionsRepository, 'getPrivacy' | 'savePrivacy'>,
   ) {
-    super({ restricted: null, failure: null, isSaving: false })
+    super({ restricted: null, stored: null, failure: null, isSaving: false })
   }
 
   readonly load = async (): Promise<void> => {
@@ -28,7 +30,7 @@ export class SportsPrivacyCubit extends Cubit<SportsPrivacyState> {
     this.patch({ failure: null })
     const answer = await this.actions.getPrivacy(this.key)
     if (!wanted()) return
-    this.patch(answer.ok ? { restricted: answer.value } : { failure: answer.failure })
+    this.patch(answer.ok ? { restricted: answer.value, stored: answer.value } : { failure: answer.failure })
   }
 
   readonly toggle = (item: SportsPrivacyItem): void => {

@@ -14,6 +14,7 @@ import { useTranslate } from '@/core/texts/translate'
 import { type SportsPrivacyItem, sportsPrivacyItems } from '@/domain/sports_profile/sports_profile_actions'
 import { useClose, useNavigator } from '@/platform/navigation/navigator_view'
 import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
+import { useUnsavedChanges } from '@/presentation/shared/dialogs/use_unsaved_changes'
 import { AppRetryFeedback } from '@/presentation/shared/feedback/app_retry_feedback'
 import { AppShimmer, AppShimmerPlaceholder } from '@/presentation/shared/feedback/app_shimmer'
 import { FormActionBar } from '@/presentation/shared/forms/form_action_bar'
@@ -29,11 +30,13 @@ export function SportsPrivacySettingsPage({ createCubit }: { createCubit: () => 
   const navigator = useNavigator()
   const close = useClose()
   const cubit = useOwned(createCubit)
-  const { restricted, failure, isSaving } = useCubitState(cubit)
+  const { restricted, stored, failure, isSaving } = useCubitState(cubit)
   useEffect(() => void cubit.load(), [cubit])
   const save = async () => {
     if (await cubit.save()) close()
   }
+  const isDirty = sportsPrivacyItems.some((item) => restricted?.has(item) !== stored?.has(item))
+  useUnsavedChanges({ isDirty, isSaving, save })
   return (
     <AppScaffold
       title={translate.get('sports.privacy.title')}
