@@ -40,6 +40,9 @@ journeyAtHome('an owner changes a profile while the network comes and goes', asy
   await phone.see('label.username_unavailable')
   await phone.write('niloo7', 'label.username')
   await phone.see('label.username_available')
+  await phone.back()
+  await phone.see('label.unsaved_changes')
+  await phone.back()
   // Somebody else was quicker, and then thought better of it.
   const taken = { status: 409, body: { code: 'chat.username.taken' } }
   faults.order({ method: 'PUT', path: '/chat/api/profile/username', answer: taken })

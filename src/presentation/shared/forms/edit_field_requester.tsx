@@ -7,8 +7,9 @@ import { useTranslate } from '@/core/texts/translate'
 import { withAlpha } from '@/core/theme/colors'
 import { lightDark } from '@/core/theme/light_dark'
 import { animate, isMotionReduced } from '@/platform/motion/animate'
-import { useClose } from '@/platform/navigation/navigator_view'
+import { useClose, useNavigator } from '@/platform/navigation/navigator_view'
 import { wait } from '@/platform/promises/wait'
+import { useUnsavedChanges } from '@/presentation/shared/dialogs/use_unsaved_changes'
 import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import type { FieldError } from './app_form_field'
@@ -62,6 +63,7 @@ export function EditFieldRequester({
   maxLines,
 }: EditFieldRequesterProps) {
   const translate = useTranslate()
+  const navigator = useNavigator()
   const close = useClose<boolean>()
   const input = useRef<HTMLTextAreaElement>(null)
   const card = useRef<HTMLDivElement>(null)
@@ -110,6 +112,8 @@ export function EditFieldRequester({
     await wait(timeToRead)
     close(true)
   }
+  const isSaved = answer !== null && answer.about === null
+  useUnsavedChanges({ isDirty: trimmed !== initialValue.trim() && !isSaved, isSaving, save: submit })
   const endWithoutNewLine = (event: KeyboardEvent) => {
     if (event.key !== 'Enter' || maxLines || event.nativeEvent.isComposing) return
     event.preventDefault()
@@ -124,7 +128,7 @@ export function EditFieldRequester({
           primaryIcon={CheckRounded}
           busy={isSaving}
           onPrimary={submit}
-          onSecondary={() => close()}
+          onSecondary={() => navigator.back()}
         />
       }
     >
