@@ -3,6 +3,7 @@ import { type CSSProperties, type ReactNode, useEffect, useLayoutEffect, useRef,
 import { localDigits } from '@/core/formats/local_digits'
 import { useTranslate } from '@/core/texts/translate'
 import { useClose } from '@/platform/navigation/navigator_view'
+import { VisuallyHidden } from '@/presentation/shared/layout/visually_hidden'
 import { ZoomableView } from '@/presentation/shared/pictures/zoomable_view'
 import { BlackPage } from './black_page'
 import { PullAway } from './pull_away'
@@ -28,7 +29,7 @@ interface FullScreenImageGalleryProps {
  * them, the page closes.
  */
 export function FullScreenImageGallery({ items, initialId, onShown }: FullScreenImageGalleryProps) {
-  const { language } = useTranslate()
+  const translate = useTranslate()
   const close = useClose()
   const pages = useRef<HTMLDivElement>(null)
   const [shownId, setShownId] = useState(initialId)
@@ -56,7 +57,12 @@ export function FullScreenImageGallery({ items, initialId, onShown }: FullScreen
     const shown = items[Math.round(Math.abs(scrollLeft) / clientWidth)]
     if (shown) setShownId(shown.id)
   }
-  const title = items.length > 1 && !isGone ? localDigits(`${index + 1} / ${items.length}`, language) : ''
+  const title =
+    items.length > 1 && !isGone ? (
+      localDigits(`${index + 1} / ${items.length}`, translate.language)
+    ) : (
+      <VisuallyHidden>{translate.get('label.image')}</VisuallyHidden>
+    )
   return (
     <BlackPage title={title}>
       <Pages ref={pages} onScroll={follow}>
