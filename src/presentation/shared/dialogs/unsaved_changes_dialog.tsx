@@ -5,7 +5,7 @@ import EditOutlined from '@mui/icons-material/EditOutlined'
 import SaveRounded from '@mui/icons-material/SaveRounded'
 import { Box, Button, DialogActions, DialogContent, DialogTitle, IconButton, Typography } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
-import type { AppNavigator } from '@/platform/navigation/navigator'
+import type { AppNavigator, Route } from '@/platform/navigation/navigator'
 import { useClose } from '@/platform/navigation/navigator_view'
 
 /** `keep`: they stay as a draft. */
@@ -56,5 +56,15 @@ export function UnsavedChangesDialog({ continueEditing = false, canKeep = false 
   )
 }
 
-UnsavedChangesDialog.show = (navigator: AppNavigator, options: UnsavedChangesOptions = {}) =>
-  navigator.push<UnsavedChangesAction>(() => <UnsavedChangesDialog {...options} />, { kind: 'dialog' })
+/** With a `page` it goes when that closes by itself: what was written there has been sent. */
+UnsavedChangesDialog.show = (
+  navigator: AppNavigator,
+  options: UnsavedChangesOptions = {},
+  page: Route | null = null,
+) => {
+  const question = navigator.open<UnsavedChangesAction>(() => <UnsavedChangesDialog {...options} />, {
+    kind: 'dialog',
+  })
+  void page?.result.then(() => navigator.close(question))
+  return question.result
+}

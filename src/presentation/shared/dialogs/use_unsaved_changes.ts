@@ -1,4 +1,4 @@
-import { useBackRefusal, useClose, useNavigator } from '@/platform/navigation/navigator_view'
+import { useBackRefusal, useClose, useNavigator, useRoute } from '@/platform/navigation/navigator_view'
 import { UnsavedChangesDialog } from './unsaved_changes_dialog'
 
 interface UnsavedChanges {
@@ -12,10 +12,11 @@ interface UnsavedChanges {
 /** Asks before changes are lost, whatever way the page or sheet is left. */
 export function useUnsavedChanges({ isDirty, isSaving = false, save }: UnsavedChanges): void {
   const navigator = useNavigator()
+  const route = useRoute()
   const close = useClose()
   const ask = async () => {
     if (isSaving) return
-    const action = await UnsavedChangesDialog.show(navigator, { continueEditing: !save })
+    const action = await UnsavedChangesDialog.show(navigator, { continueEditing: !save }, route)
     if (action === 'discard') close()
     if (action === 'save') await save?.()
   }
