@@ -339,7 +339,7 @@ describe('the files of a measurement', () => {
     expect(phones.received('GET', '*/attachments/*/access')).toEqual(asked)
   })
 
-  it('leave this device with their measurement', async () => {
+  it('leave this device with their measurement, for which nobody waits on a slow line', async () => {
     const { phone, uploads, ask, measurement } = await measured()
     await ask(() => uploads.begin(coach.id, measurement, { file: video, fileType: 'video' }))
     const copies = () => phone.device.files.list(`users/workout/${coach.id}`)
@@ -347,8 +347,11 @@ describe('the files of a measurement', () => {
     const measurements = forAccount(coach.id, phone.get(BodyMeasurementRepository))
     const list = new MeasurementsCubit({ accountId: coach.id, categoryId, measurements, uploads })
     await list.load()
-    for (const one of list.state.items) expect(await list.delete(one)).toEqual(success())
-    await expect.poll(copies).toEqual([])
+    phones.services.faults.order({ method: 'GET', path: '*/attachments', bytesPerSecond: 300 })
+    const [one] = list.state.items
+    expect(one && (await list.delete(one))).toEqual(success())
+    expect(await copies()).toHaveLength(2)
+    await expect.poll(copies, { timeout: 5000 }).toEqual([])
   })
 
   it('go with a measurement that was deleted elsewhere', async () => {
@@ -373,7 +376,7 @@ describe('the files of a measurement', () => {
     await ask(() => uploads.begin(coach.id, measurement, picked))
     const here = { ...measurement, categoryId: 'another' }
     phones.services.faults.order({ method: 'DELETE', path: '*/uploads/*', answer: { status: 204 } })
-    expect(await ask(() => uploads.discardAll(coach.id, here, []))).toBeUndefined()
+    expect(await ask(() => uploads.discardAll(coach.id, here, Promise.resolve([])))).toBeUndefined()
     expect(await uploads.find(coach.id, measurement)).toBeNull()
     expect(await phone.filesLeft()).toEqual([])
   })

@@ -87,10 +87,10 @@ export class MeasurementUploads {
   async discardAll(
     accountId: string,
     owner: MeasurementOwner,
-    attached: readonly WorkoutMediaAttachment[],
+    attached: Promise<readonly WorkoutMediaAttachment[]>,
   ): Promise<Result<void>> {
     const { store, copiesOf } = this.services
-    for (const attachment of attached) await copiesOf(accountId, owner).remove(accountId, attachment)
+    for (const attachment of await attached) await copiesOf(accountId, owner).remove(accountId, attachment)
     const { measurementId, athleteId } = owner
     for (const { owner: one } of await store.list(accountId)) {
       if (one.measurementId !== measurementId || one.athleteId !== athleteId) continue

@@ -6,6 +6,7 @@ import type {
   MeasurementOwner,
 } from '@/domain/workout/records/body_measurement'
 import type { BodyMeasurementRepository } from '@/domain/workout/records/body_measurement_repository'
+import { within } from '@/platform/promises/within'
 import { PagedCubit } from '@/presentation/shared/lists/paged_cubit'
 
 interface MeasurementsOf {
@@ -14,6 +15,9 @@ interface MeasurementsOf {
   readonly measurements: Pick<BodyMeasurementRepository, 'list' | 'find' | 'create' | 'delete'>
   readonly uploads: Pick<MeasurementUploads, 'pause' | 'findAttached' | 'discardAll' | 'reconcile'>
 }
+
+/** In milliseconds. */
+const patience = 1000
 
 /** What was measured of somebody's body, newest first. The question is a coach's athlete, or null for oneself. */
 export class MeasurementsCubit extends PagedCubit<BodyMeasurement, string | null> {
@@ -65,7 +69,10 @@ export class MeasurementsCubit extends PagedCubit<BodyMeasurement, string | null
     // Another athlete may be chosen until the uploads rest.
     const athleteId = this.state.query
     await uploads.pause(accountId, owner)
-    const attached = measurement.attachmentCount > 0 ? await uploads.findAttached(accountId, owner) : []
+    const hasFiles = measurement.attachmentCount > 0
+    const attached = hasFiles ? uploads.findAttached(accountId, owner) : Promise.resolve([])
+    // It has to be asked before, but may answer late.
+    await within(patience, attached).catch(() => {})
     const deleted = await measurements.delete({ categoryId, athleteId }, measurement)
     if (!deleted.ok) return deleted
     void uploads.discardAll(accountId, owner, attached)
