@@ -102,6 +102,7 @@ export function CurrentNumberStep({ cubit }: StepProps) {
         <PasswordField
           ref={passwordField}
           label={translate.get('label.current_password')}
+          autoComplete="current-password"
           value={password}
           onChanged={setPassword}
           enabled={!isBusy}

@@ -78,12 +78,14 @@ export function PasswordRecoveryResetPage({ cubit }: { cubit: PasswordRecoveryCu
           <PasswordField
             ref={passwordField}
             hint={translate.get('label.enter_new_password')}
+            autoComplete="new-password"
             value={password}
             onChanged={setPassword}
             enabled={!isBusy}
           />
           <PasswordField
             hint={translate.get('label.confirm_new_password')}
+            autoComplete="new-password"
             helperText={translate.get('label.password_min_length_hint')}
             value={repeated}
             onChanged={setRepeated}

@@ -60,6 +60,7 @@ export function TwoFactorAuthenticationPage({
           <PasswordField
             ref={field}
             hint={translate.get('label.enter_your_password')}
+            autoComplete="current-password"
             value={password}
             onChanged={setPassword}
             enabled={!isBusy}
