@@ -1,4 +1,5 @@
 import type { Observable } from 'rxjs'
+import type { Result } from '@/core/errors/result'
 import type { UserAccount } from '@/domain/account/user_account'
 
 /** Which accounts are signed in on this device, and which of them is on screen. */
@@ -34,8 +35,8 @@ export abstract class AuthStateManager {
   abstract switchAccount(userId: string): Promise<void>
   /** Removes the account even when parts of its clean-up fail; those errors are thrown afterwards. */
   abstract logoutAccount(userId: string): Promise<void>
-  /** The user wants to leave the account: until that is done, it is no news to them that its sign-in has ended. */
-  abstract whileLeaving<T>(userId: string, leave: () => Promise<T>): Promise<T>
+  /** The user wants to leave the account: that its sign-in has ended is news to them only when `leave` fails. */
+  abstract whileLeaving<T>(userId: string, leave: () => Promise<Result<T>>): Promise<Result<T>>
   /**
    * Signs the account out only if its session and its access token are still the expected ones. Its user is told,
    * unless the caller explains it.

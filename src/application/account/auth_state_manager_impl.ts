@@ -1,5 +1,5 @@
 import { Subject } from 'rxjs'
-import { valueOr } from '@/core/errors/result'
+import { type Result, valueOr } from '@/core/errors/result'
 import type { TokenRepository } from '@/domain/account/token_repository'
 import { UserAccount } from '@/domain/account/user_account'
 import type { UserAccountRepository } from '@/domain/account/user_account_repository'
@@ -22,7 +22,8 @@ export class AuthStateManagerImpl extends AuthStateManager {
   private readonly revisions = new Map<string, number>()
   /** The revision at which an account's live session began. */
   private readonly sessions = new Map<string, number>()
-  private readonly leaving = new Set<string>()
+  /** By the accounts that are just being left: what there would be to tell. */
+  private readonly leaving = new Map<string, () => void>()
 
   constructor(
     private readonly tokenRepository: TokenRepository,
@@ -97,10 +98,12 @@ export class AuthStateManagerImpl extends AuthStateManager {
     return this.mutex.synchronized(() => this.signOut(userId, leftByChoice))
   }
 
-  async whileLeaving<T>(userId: string, leave: () => Promise<T>): Promise<T> {
-    this.leaving.add(userId)
+  async whileLeaving<T>(userId: string, leave: () => Promise<Result<T>>): Promise<Result<T>> {
+    this.leaving.set(userId, () => {})
     try {
-      return await leave()
+      const left = await leave()
+      if (!left.ok) this.leaving.get(userId)?.()
+      return left
     } finally {
       this.leaving.delete(userId)
     }
@@ -120,8 +123,11 @@ export class AuthStateManagerImpl extends AuthStateManager {
       try {
         await this.signOut(userId, [])
       } finally {
-        const isNews = !isExplained && !this.leaving.has(userId)
-        if (isNews) for (const tell of this.hooks.signInEnded) tell(account)
+        const tellAll = () => {
+          if (!isExplained) for (const tell of this.hooks.signInEnded) tell(account)
+        }
+        if (this.leaving.has(userId)) this.leaving.set(userId, tellAll)
+        else tellAll()
       }
       return true
     })

@@ -1,4 +1,4 @@
-import { valueOr } from '@/core/errors/result'
+import { type Result, valueOr } from '@/core/errors/result'
 import type { UserProfileRepository } from '@/domain/profile/user_profile_repository'
 import type { Preferences } from '@/platform/preferences/preferences'
 import type { AuthStateManager } from './auth_state_manager'
@@ -17,7 +17,7 @@ export class DeletedAccounts {
   ) {}
 
   /** The service is about to be asked for it, and nobody may live to hear the answer. */
-  async expect<T>(accountId: string, ask: () => Promise<T>): Promise<T> {
+  async expect(accountId: string, ask: () => Promise<Result<void>>): Promise<Result<void>> {
     await this.preferences.set(deletedAccountPrefix + accountId, isOpen)
     return this.accounts.whileLeaving(accountId, ask)
   }

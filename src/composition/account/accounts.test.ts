@@ -229,10 +229,16 @@ describe('expired tokens', () => {
     faults.order({ ...refresh, answer: { status: 401 } })
     // Nobody knows until the next start.
     faults.order({ method: 'GET', path: '/chat/api/public/profiles/*', answer: { status: 503 } })
+    const notices: string[] = []
+    services.get(AccountHooks).signInEnded.push(({ userId }) => notices.push(userId))
     const useCase = new DeleteAccountUseCase(account, services.get(DeletedAccounts))
     const code = String(running.services.lastCode(coach.mobile))
     const deleted = await useCase.call(coach.id, { code, otpToken: String(valueOr(asked, '')) })
-    expect([deleted.ok, await device.storage.keys(prefix)]).toEqual([false, [`${prefix}key`]])
+    expect([deleted.ok, notices, await device.storage.keys(prefix)]).toEqual([
+      false,
+      [coach.id],
+      [`${prefix}key`],
+    ])
     await start()
     await services.get(DeletedAccounts).finish()
     expect(await device.storage.keys(prefix)).toEqual(left.map((key) => prefix + key))
