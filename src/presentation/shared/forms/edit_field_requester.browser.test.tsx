@@ -44,7 +44,7 @@ test('asks about a new text after a pause and shows the answer only beside that 
 })
 
 test('saves a valid text once and closes when that has worked', async () => {
-  const { closed, savings } = open()
+  const { closed, answers, savings } = open()
   await field.fill('x')
   await save.click()
   await expect.element(page.getByRole('alert')).toHaveTextContent('Not this one')
@@ -56,6 +56,9 @@ test('saves a valid text once and closes when that has worked', async () => {
   SnackBarHelper.show('Not saved', { type: 'error' })
   savings[0]?.answer(false)
   await expect.element(save).toBeEnabled()
+  // The question about what was typed comes after the refusal, which has to stay until the next attempt.
+  await expect.poll(() => answers.has('mina')).toBe(true)
+  expect(SnackBarHelper.slot.current$.value?.message).toBe('Not saved')
   await save.click()
   expect(SnackBarHelper.slot.current$.value?.message).toBeUndefined()
   savings[1]?.answer(true)

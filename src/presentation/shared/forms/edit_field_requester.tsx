@@ -73,9 +73,9 @@ export function EditFieldRequester({
   const field = useFormattedInput(text, setText, formatter)
   const trimmed = text.trim()
 
-  const isValid = () => {
+  const findError = () => {
     const error = validate?.(trimmed)
-    return SnackBarHelper.validateForm([error ? translate.getByName(error) : null])
+    return error ? translate.getByName(error) : null
   }
 
   const begin = useEffectEvent(() => {
@@ -85,7 +85,10 @@ export function EditFieldRequester({
   useEffect(() => begin(), [])
 
   const ask = useEffectEvent(async () => {
-    if (trimmed.length < minLength || !isValid() || !judge) return
+    if (trimmed.length < minLength) return
+    const error = findError()
+    if (error) SnackBarHelper.show(error, { type: 'error' })
+    if (error || !judge) return
     setAnswer({ about: trimmed, message: null })
     const message = await judge(trimmed)
     // It may come after the one about what was typed later.
@@ -98,7 +101,7 @@ export function EditFieldRequester({
   }, [trimmed, initialValue])
 
   const submit = async () => {
-    if (!isValid()) {
+    if (!SnackBarHelper.validateForm([findError()])) {
       if (card.current) shake(card.current)
       input.current?.focus()
       return
