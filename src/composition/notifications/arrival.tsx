@@ -101,10 +101,7 @@ export const arrival: Subsystem = {
     /** `isJustNow`: what has come while nobody looked is no news for a banner. */
     const readLetters = async ({ isJustNow = false } = {}) => {
       for (const { kind, payload } of await mailbox.take()) {
-        const notification =
-          kind === 'opened'
-            ? PushNotification.parseShown(payload)
-            : PushNotification.parse(payload, deviceClock.now())
+        const notification = PushNotification.parseShown(payload)
         if (!notification) continue
         if (kind === 'arrived' && isJustNow) await arrivals.push(notification)
         else arrivals.hear(notification)

@@ -4,8 +4,9 @@ import { readLanguage } from '@/core/texts/read_language'
 import type { NotificationTexts } from '@/domain/notifications/notification_content'
 import { PushNotification } from '@/domain/notifications/push_notification'
 import { signedInUserIds } from '@/infrastructure/account/token_repository_impl'
+import { ServiceClock } from '@/infrastructure/device/service_clock'
 import { pendingAccountLogouts } from '@/infrastructure/settings/pending_account_logouts'
-import { deviceTime } from '@/platform/calendar/device_time'
+import { deviceClock } from '@/platform/calendar/device_time'
 import { StoredPreferences } from '@/platform/preferences/stored_preferences'
 import { wait } from '@/platform/promises/wait'
 import { SealedStorage } from '@/platform/secure_storage/sealed_storage'
@@ -41,9 +42,11 @@ export class NotificationWorker {
   /** A push message has come. Whoever has the application before their eyes reads it there. */
   async receive(message: string): Promise<void> {
     const { data } = orNull((json) => parseJson(text(json), record))(message) ?? {}
-    // The only clock here. One that is wrong by a day keeps the notification back.
-    const notification = PushNotification.parse(data, deviceTime().getTime())
-    if (!notification || !(await isWanted(notification))) return
+    const preferences = await StoredPreferences.load()
+    // By whichever clock it is still in time: the phone's date may be wrong, or have been put right meanwhile.
+    const ahead = Math.min(new ServiceClock(preferences).told.ahead, 0)
+    const notification = PushNotification.parse(data, deviceClock.now() + ahead)
+    if (!notification || !(await isWanted(notification, preferences))) return
     // A full phone takes no letter, and still rings.
     await this.shelf.leave('arrived', notification).catch(() => {})
     let windows = await this.tellPages()
@@ -84,8 +87,7 @@ const isInSight = (windows: readonly PageWindow[]) =>
   windows.some(({ visibilityState }) => visibilityState === 'visible')
 
 /** An account that has left, or is about to, still gets push messages until the service knows. */
-async function isWanted({ accountId }: PushNotification): Promise<boolean> {
-  const preferences = await StoredPreferences.load()
+async function isWanted({ accountId }: PushNotification, preferences: StoredPreferences): Promise<boolean> {
   if (preferences.getBoolean('notifications_enabled') === false) return false
   const leaving = pendingAccountLogouts(preferences)
   const accounts = (await signedInUserIds(new SealedStorage())).filter((userId) => !leaving.has(userId))
