@@ -45,7 +45,7 @@ export function ProgramList({
   useLoadInFront(library.load)
   const search = (text: string) => {
     setName(text)
-    void library.ask({ name: text.trim(), isArchived }, { after: typingPause })
+    void library.ask({ name: text.trim(), isArchived }, { after: text.trim() ? typingPause : 0 })
   }
   return (
     <Box sx={{ display: 'flex', flexDirection: 'column', height: '100%' }}>
