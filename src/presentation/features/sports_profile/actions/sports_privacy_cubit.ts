@@ -1,4 +1,4 @@
-import type { Failure } from '@/core/errors/failure'
+import { type Failure, UnansweredFailure } from '@/core/errors/failure'
 import type {
   SportsPrivacyItem,
   SportsProfileActionsRepository,
@@ -9,7 +9,7 @@ import { Cubit } from '@/platform/state_holders/cubit'
 interface SportsPrivacyState {
   /** Null until they are known: nothing can be changed before. */
   readonly restricted: ReadonlySet<SportsPrivacyItem> | null
-  /** As the service has them. */
+  /** As the service has them. Null while nobody knows, also when a saving had no answer. */
   readonly stored: ReadonlySet<SportsPrivacyItem> | null
   /** Of the last reading or saving. */
   readonly failure: Failure | null
@@ -47,7 +47,8 @@ export class SportsPrivacyCubit extends Cubit<SportsPrivacyState> {
     this.patch({ isSaving: true, failure: null })
     const saved = await this.actions.savePrivacy(this.key, restricted)
     if (!wanted()) return false
-    this.patch({ isSaving: false, failure: saved.ok ? null : saved.failure })
+    const failure = saved.ok ? null : saved.failure
+    this.patch({ isSaving: false, failure, ...(failure instanceof UnansweredFailure && { stored: null }) })
     return saved.ok
   }
 }
