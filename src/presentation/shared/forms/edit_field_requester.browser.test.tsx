@@ -7,7 +7,7 @@ import { EditFieldRequester } from './edit_field_requester'
 /** The page, whose questions wait until the test answers them. */
 function open() {
   const answers = new Map<string, (message: string) => void>()
-  const savings: { text: string; answer: (isSaved: boolean) => void }[] = []
+  const savings: { text: string; answer: (isSaved: boolean | null) => void }[] = []
   const closed = showView(null).push<boolean>(() => (
     <EditFieldRequester
       pageTitle="Page"
@@ -65,6 +65,17 @@ test('saves a valid text once and closes when that has worked', async () => {
   await expect.element(page.getByText('Operation completed successfully')).toBeVisible()
   expect(await closed).toBe(true)
   expect(savings.map(({ text }) => text)).toEqual(['mina', 'mina'])
+})
+
+test('saves the old text as well when the new one may have arrived', async () => {
+  const { savings } = open()
+  await field.fill('mina')
+  await save.click()
+  savings[0]?.answer(null)
+  await expect.element(save).toBeEnabled()
+  await field.fill('sara')
+  await save.click()
+  expect(savings.map(({ text }) => text)).toEqual(['mina', 'sara'])
 })
 
 test('closes at once when there is nothing to save', async () => {

@@ -22,8 +22,8 @@ import { useFormattedInput } from './use_formatted_input'
 interface EditFieldRequesterProps {
   /** The text as it is saved. */
   initialValue: string
-  /** Gets the trimmed text and answers whether it worked; whoever saves says why not. */
-  save: (text: string) => Promise<boolean>
+  /** Gets the trimmed text and answers whether it worked, null when nobody knows; whoever saves says why not. */
+  save: (text: string) => Promise<boolean | null>
   /** What there is to say about a new valid text, once the user pauses; an empty answer says nothing. */
   judge?: (text: string) => Promise<string>
   pageTitle: string
@@ -70,8 +70,11 @@ export function EditFieldRequester({
   const [text, setText] = useState(initialValue)
   const [answer, setAnswer] = useState<Answer | null>(null)
   const [isSaving, setSaving] = useState(false)
+  /** What was to be saved may stand at the service, so that the old text is a change, too. */
+  const [isChangeOpen, setChangeOpen] = useState(false)
   const field = useFormattedInput(text, setText, formatter)
   const trimmed = text.trim()
+  const isChanged = isChangeOpen || trimmed !== initialValue.trim()
 
   const findError = () => {
     const error = validate?.(trimmed)
@@ -107,16 +110,17 @@ export function EditFieldRequester({
       return
     }
     input.current?.blur()
-    if (trimmed === initialValue.trim()) return close(true)
+    if (!isChanged) return close(true)
     setSaving(true)
     const isSaved = await save(trimmed).finally(() => setSaving(false))
+    if (isSaved === null) setChangeOpen(true)
     if (!isSaved) return
     setAnswer({ about: null, message: translate.get('label.operation_successfully') })
     await wait(timeToRead)
     close(true)
   }
   const isSaved = answer !== null && answer.about === null
-  useUnsavedChanges({ isDirty: trimmed !== initialValue.trim() && !isSaved, isSaving, save: submit })
+  useUnsavedChanges({ isDirty: isChanged && !isSaved, isSaving, save: submit })
   const endWithoutNewLine = (event: KeyboardEvent) => {
     if (event.key !== 'Enter' || maxLines || event.nativeEvent.isComposing) return
     event.preventDefault()

@@ -96,10 +96,10 @@ export class UserProfileCubit extends Cubit<ProfileState, Notice> {
     if (!refreshed.ok && !stored) this.announce(errorNotice(refreshed.failure))
   }
 
-  readonly update = async (edit: Pick<ProfileEdit, 'name' | 'bio'>): Promise<boolean> =>
+  readonly update = async (edit: Pick<ProfileEdit, 'name' | 'bio'>): Promise<boolean | null> =>
     this.settle(await this.services.updateProfile.call(this.accountId, edit))
 
-  readonly updateUserName = async (userName: string): Promise<boolean> =>
+  readonly updateUserName = async (userName: string): Promise<boolean | null> =>
     this.settle(await this.services.updateUserName.call(this.accountId, userName))
 
   /** Null when the question could not be answered. */
@@ -128,7 +128,7 @@ export class UserProfileCubit extends Cubit<ProfileState, Notice> {
     this.uploads.delete(photo)
     this.patch({ pendingPhotos: [...this.uploads.keys()] })
     if (added.ok) this.swipeToPhoto(0)
-    return this.settle(added)
+    return this.settle(added) === true
   }
 
   readonly cancelUpload = (photo: Blob): void => this.uploads.get(photo)?.cancel()
@@ -167,11 +167,12 @@ export class UserProfileCubit extends Cubit<ProfileState, Notice> {
     })
   }
 
-  /** Of a change, which may have been made also when no answer came. */
-  private settle(outcome: Result<unknown>): boolean {
-    if (!outcome.ok && outcome.failure instanceof UnansweredFailure) this.patch({ isChangeOpen: true })
+  /** Whether a change was made: null when no answer came, and nobody knows. */
+  private settle(outcome: Result<unknown>): boolean | null {
+    const isOpen = !outcome.ok && outcome.failure instanceof UnansweredFailure
+    if (isOpen) this.patch({ isChangeOpen: true })
     void this.refresh(fresh)
-    return this.tell(outcome)
+    return this.tell(outcome) || (isOpen ? null : false)
   }
 
   private tell(outcome: Result<unknown>): boolean {
