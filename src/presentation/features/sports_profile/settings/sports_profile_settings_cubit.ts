@@ -1,4 +1,4 @@
-import { ForbiddenFailure } from '@/core/errors/failure'
+import { ForbiddenFailure, UnansweredFailure } from '@/core/errors/failure'
 import type { TextKey } from '@/core/texts/text_table'
 import type {
   SportsMemberDetails,
@@ -22,6 +22,8 @@ export type SportsProfileSettingsState =
       /** Of an athlete. */
       readonly coach: Pick<SportsMemberDetails, 'currentMentorId' | 'currentMentorName'> | null
       readonly isSaving: boolean
+      /** A saving had no answer, so that these details are perhaps no longer those of the service. */
+      readonly isChangeOpen: boolean
     }
 
 /** In milliseconds. A new membership takes that long to be known everywhere. */
@@ -48,7 +50,8 @@ export class SportsProfileSettingsCubit extends Cubit<SportsProfileSettingsState
     if (answer.ok) {
       const { member = null, mentor = null } = answer.value ?? {}
       const details = role === 'mentor' ? mentor : member
-      this.emit({ status: 'ready', details, coach: role === 'member' ? member : null, isSaving: false })
+      const coach = role === 'member' ? member : null
+      this.emit({ status: 'ready', details, coach, isSaving: false, isChangeOpen: false })
       return
     }
     const isRefused = answer.failure instanceof ForbiddenFailure
@@ -65,7 +68,8 @@ export class SportsProfileSettingsCubit extends Cubit<SportsProfileSettingsState
     const { categoryId, role } = this.workspace
     const saved = await this.profiles.upsertProfile({ ...edit, categoryId, role })
     if (!wanted()) return false
-    this.emit({ ...state, isSaving: false })
+    const isUnanswered = !saved.ok && saved.failure instanceof UnansweredFailure
+    this.emit({ ...state, isSaving: false, isChangeOpen: state.isChangeOpen || isUnanswered })
     if (!saved.ok) this.announce(errorNotice(saved.failure))
     return saved.ok
   }

@@ -70,13 +70,13 @@ interface EditorProps {
   state: SportsProfileSettingsState & { status: 'ready' }
 }
 
-function Editor({ title, role, cubit, state: { details, coach, isSaving } }: EditorProps) {
+function Editor({ title, role, cubit, state: { details, coach, isSaving, isChangeOpen } }: EditorProps) {
   const translate = useTranslate()
   const close = useClose<boolean>()
   const fields = useAppForm()
   const [form, setForm] = useState(() => formOf(details))
   const change = (changes: Partial<SportsProfileForm>) => setForm((before) => ({ ...before, ...changes }))
-  const isDirty = !equalValues(meaningOf(form), meaningOf(formOf(details)))
+  const isDirty = isChangeOpen || !equalValues(meaningOf(form), meaningOf(formOf(details)))
   const isMentor = role === 'mentor'
 
   const save = async () => {
