@@ -20,7 +20,8 @@ export function useInfoEditor(cubit: UserProfileInfoCubit, info: UserProfileInfo
   }
   const { isTouched, cityId, countryId } = useCubitState(cubit.place)
   const isPlaceChanged = isTouched && (cityId !== info.cityId || (countryId !== null && cityId === null))
-  const isDirty = isPlaceChanged || !equalValues(editOf(form), editOf(formOf(info)))
+  const isChangeOpen = useCubitState(cubit, (state) => state.isChangeOpen)
+  const isDirty = isChangeOpen || isPlaceChanged || !equalValues(editOf(form), editOf(formOf(info)))
 
   /** Answers whether everything is saved now. */
   const save = async (): Promise<boolean> => {

@@ -20,6 +20,8 @@ export interface UserProfileInfoState {
   readonly isSaving: boolean
   /** What another device has saved since these details were read, and what stands in `info` by now. */
   readonly changedElsewhere: readonly (keyof UserProfileInfoEdit)[]
+  /** A saving had no answer, so that `info` is perhaps no longer what the service has. */
+  readonly isChangeOpen: boolean
 }
 
 /** The personal details of the account's user. What goes wrong is announced. */
@@ -33,7 +35,14 @@ export class UserProfileInfoCubit extends Cubit<UserProfileInfoState, Notice> {
     /** The city where the user lives; it is saved with the rest. */
     readonly place: PlaceChoiceCubit,
   ) {
-    super({ info: null, isLoading: true, loadErrorKey: null, isSaving: false, changedElsewhere: [] })
+    super({
+      info: null,
+      isLoading: true,
+      loadErrorKey: null,
+      isSaving: false,
+      changedElsewhere: [],
+      isChangeOpen: false,
+    })
     this.own(() => place.close())
     this.own(place.effects.subscribe((notice) => this.announce(notice)))
   }
@@ -44,7 +53,9 @@ export class UserProfileInfoCubit extends Cubit<UserProfileInfoState, Notice> {
     const countries = this.place.loadCountries()
     const info = await AccountContext.run(this.accountId, () => this.details.getCurrent())
     if (!wanted()) return
-    const found = info.ok ? { info: info.value } : { loadErrorKey: info.failure.messageKey }
+    const found = info.ok
+      ? { info: info.value, isChangeOpen: false }
+      : { loadErrorKey: info.failure.messageKey }
     this.patch({ isLoading: false, ...found })
     await countries
     if (wanted() && this.state.info) await this.place.restore(this.state.info)
@@ -66,14 +77,15 @@ export class UserProfileInfoCubit extends Cubit<UserProfileInfoState, Notice> {
     const saved = await AccountContext.run(this.accountId, () => this.details.save(request))
     if (saved.ok) {
       this.unheard = null
-      if (wanted()) this.patch({ info: saved.value, isSaving: false, changedElsewhere: [] })
+      const news = { info: saved.value, isSaving: false, changedElsewhere: [], isChangeOpen: false }
+      if (wanted()) this.patch(news)
       return true
     }
     if (saved.failure instanceof UnansweredFailure) this.unheard = request
     // Who is refused may know old details only.
     const current = await AccountContext.run(this.accountId, () => this.details.getCurrent())
     if (!wanted()) return false
-    this.patch({ isSaving: false, changedElsewhere: [] })
+    this.patch({ isSaving: false, changedElsewhere: [], isChangeOpen: !current.ok && this.unheard !== null })
     if (current.ok && current.value.revision !== info.revision) {
       this.patch({ info: current.value })
       if (changesBetween(current.value, request).length === 0) return true
