@@ -1,13 +1,17 @@
-import { useEffect, useRef, useState } from 'react'
+import { type RefObject, useEffect, useRef, useState } from 'react'
 import type { Route } from './navigator'
 import { useNavigator } from './navigator_view'
 
 /**
  * While `isOn`, "back" calls `end` and does nothing else: for a selection, say, that it takes back. What has several
  * steps stays on until the last one is taken back. Where something would be lost with it, `ask` is called instead, and
- * nothing else ends it.
+ * nothing else ends it. Returns its route, which closes with it.
  */
-export function useMode(isOn: boolean, end: () => void, ask: (() => void) | null = null): void {
+export function useMode(
+  isOn: boolean,
+  end: () => void,
+  ask: (() => void) | null = null,
+): RefObject<Route | null> {
   const navigator = useNavigator()
   const latest = useRef({ end, ask })
   latest.current = { end, ask }
@@ -38,4 +42,5 @@ export function useMode(isOn: boolean, end: () => void, ask: (() => void) | null
       return true
     })
   }, [isHeld, turn])
+  return opened
 }

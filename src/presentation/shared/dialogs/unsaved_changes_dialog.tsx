@@ -56,15 +56,15 @@ export function UnsavedChangesDialog({ continueEditing = false, canKeep = false 
   )
 }
 
-/** With a `page` it goes when that closes by itself: what was written there has been sent. */
+/** With a `route` it goes when that closes by itself: what was written there has been sent, say. */
 UnsavedChangesDialog.show = (
   navigator: AppNavigator,
   options: UnsavedChangesOptions = {},
-  page: Route | null = null,
+  route: Route | null = null,
 ) => {
   const question = navigator.open<UnsavedChangesAction>(() => <UnsavedChangesDialog {...options} />, {
     kind: 'dialog',
   })
-  void page?.result.then(() => navigator.close(question))
+  void route?.result.then(() => navigator.close(question))
   return question.result
 }

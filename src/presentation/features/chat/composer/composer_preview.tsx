@@ -16,7 +16,7 @@ import type { PrivateMessageViewModel } from '../models/private_message_view_mod
 import type { PrivateMessageCubit } from '../private_message_cubit'
 
 interface ComposerPreviewProps {
-  chat: PrivateMessageCubit
+  chat: Pick<PrivateMessageCubit, 'state' | 'stream' | 'cancelEdit' | 'cancelReply'>
   /** What stands in the field. */
   text: string
   /** The user wants the edit as it is. */
@@ -31,13 +31,14 @@ export function ComposerPreview({ chat, text, onSaved }: ComposerPreviewProps) {
   const reply = useCubitState(chat, (state) => state.replyingToMessage)
   const cancelEdit = () => chat.cancelEdit()
   const askToDiscard = async () => {
-    const action = await UnsavedChangesDialog.show(navigator, { continueEditing: text.trim() === '' })
+    const continueEditing = text.trim() === ''
+    const action = await UnsavedChangesDialog.show(navigator, { continueEditing }, mode.current)
     if (action === 'save') onSaved()
     if (action === 'discard') cancelEdit()
   }
   const isHalfWritten = editing !== null && text !== editing.message.payload.content
   const cancelReply = () => chat.cancelReply()
-  useMode(editing !== null, cancelEdit, isHalfWritten ? askToDiscard : null)
+  const mode = useMode(editing !== null, cancelEdit, isHalfWritten ? askToDiscard : null)
   useMode(reply !== null && !editing, cancelReply)
   if (editing) {
     return (
