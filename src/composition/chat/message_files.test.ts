@@ -116,7 +116,11 @@ it('a picture that would unfold to more than a phone has room for is not kept', 
     await mine.transfer(await mine.store(content, 'a.jpg', { type: 'image', displayName: 'a' })),
   ).toBeUndefined()
   const received = await hers.receive(coach, 'image')
-  expect(await hers.transfer(received.id)).toBe('errors.file_damaged')
+  const page = createProfileMediaCubit(hers.services.get, coach.id)
+  await page.load('image')
+  await page.files.transfer(received.id ?? 0)
+  // Nobody is asked to fetch it again.
+  expect([...page.files.state]).toEqual([[received.id, null]])
   expect(await hers.files.list(folderOf(coach, 'image'))).toEqual([])
 })
 

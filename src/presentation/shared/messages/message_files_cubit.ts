@@ -47,6 +47,9 @@ export interface MessageFilesServices {
 
 /** The files of the messages on a screen: where they are, and how far those are that move, whoever moves them. */
 export class MessageFilesCubit extends Cubit<MessageFiles, TextKey> {
+  /** The messages whose files were refused as damaged. They would come again as they are, at its user's cost. */
+  private readonly damaged = new Set<number>()
+
   constructor(
     private readonly accountId: string,
     private readonly services: MessageFilesServices,
@@ -71,6 +74,7 @@ export class MessageFilesCubit extends Cubit<MessageFiles, TextKey> {
   /** Fetches the file, or sends it when its message is still on its way. */
   readonly transfer = async (messageId: number): Promise<void> => {
     const moved = await this.services.moving.start(this.accountId, messageId)
+    if (!moved.ok && moved.failure.messageKey === 'errors.file_damaged') this.damaged.add(messageId)
     await this.refresh(messageId)
     // Of a message that was deleted meanwhile nobody needs to hear.
     if (!moved.ok && this.state.has(messageId)) this.announce(moved.failure.messageKey)
@@ -111,7 +115,7 @@ export class MessageFilesCubit extends Cubit<MessageFiles, TextKey> {
     const path = media && userFilePath(senderId, media.type, media.originalUniqueName)
     if (id === null) return null
     const wanted = this.begin(`file ${id}`)
-    if (!path) return [id, null]
+    if (!path || this.damaged.has(id)) return [id, null]
     const isReady = await files.exists(path)
     // There a picked file stands until it has been prepared; of a received one it would be a piece.
     const picked = temporaryPath(path)
