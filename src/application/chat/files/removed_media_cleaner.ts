@@ -61,12 +61,8 @@ export class RemovedMediaCleaner {
           await files.delete(folder)
           continue
         }
-        const recorded = new Set(this.recordings.getAll(senderId).map(({ fileName }) => fileName))
         const names = (await files.list(folder)).map((name) => nameWhenWhole(name) ?? name)
-        const unnoted = names.filter((name) => !recorded.has(name))
-        const paths = unnoted
-          .map((name) => userFilePath(senderId, type, name))
-          .filter((path) => path !== null)
+        const paths = names.map((name) => userFilePath(senderId, type, name)).filter((path) => path !== null)
         const find = () => this.withoutUsed(senderId, paths)
         for (const path of (await AccountContext.run(accounts.currentUserId ?? '', find)) ?? []) {
           await this.delete(path)
