@@ -9,6 +9,8 @@ import { IncomingMessageRepository } from '@/domain/chat/messages/incoming_messa
 import { plainPayload } from '@/domain/chat/messages/payload_message'
 import { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
 import { messageId as sampleId } from '@/domain/test/sample_ids'
+import { DatabaseError } from '@/platform/database/database_error'
+import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
 import type { FaultOrder } from '../../../local_services/frame/faults'
 import { athlete, coach, friend } from '../../../local_services/people/first_people'
 
@@ -70,6 +72,16 @@ it('takes in what is said now, and what had waited', async () => {
   say('3', 30)
   comeBack(phone)
   await expect.poll(() => read(phone)).toEqual(['1', '2', '3'])
+})
+
+it('says that a full device has no room for what has come, which comes once there is some', async () => {
+  const phone = await phones.take()
+  const full = new DatabaseError('no_space', 'full')
+  vi.spyOn(phone.get(IncomingMessageRepository), 'persistIncoming').mockRejectedValueOnce(full)
+  say('1')
+  await expect.poll(() => SnackBarHelper.slot.current$.value?.message).toContain('کمی جا باز کنید')
+  vi.advanceTimersByTime(1_500)
+  await expect.poll(() => read(phone)).toEqual(['1'])
 })
 
 it('takes in what had waited, although somebody writes at that very moment', async () => {

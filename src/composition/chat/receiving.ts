@@ -1,3 +1,4 @@
+import { throttleTime } from 'rxjs'
 import { AccountHooks } from '@/application/account/account_hooks'
 import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { SyncOrchestrator } from '@/application/chat/catching_up/sync_orchestrator'
@@ -27,17 +28,26 @@ import { StartupTasks } from '@/composition/start/startup_tasks'
 import type { Subsystem } from '@/composition/subsystem'
 import { AccountContext } from '@/core/context/account_context'
 import { Guard } from '@/core/errors/guard'
+import { Translate } from '@/core/texts/translate'
 import { IncomingMessageRepository } from '@/domain/chat/messages/incoming_message_repository'
 import { OutboundMessageRepository } from '@/domain/chat/messages/outbound_message_repository'
 import { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
-import { PrivateMessageActionReceivedEvent } from '@/domain/chat/messages/receiving_events'
+import {
+  NoRoomForMessagesEvent,
+  PrivateMessageActionReceivedEvent,
+} from '@/domain/chat/messages/receiving_events'
 import { SeenReceiptRepository } from '@/domain/chat/messages/seen_receipt_repository'
 import { TimedMessageRepository } from '@/domain/chat/messages/timed_message_repository'
 import { MonotonicClock } from '@/domain/device/monotonic_clock'
 import { NotificationInbox } from '@/domain/notifications/notification_inbox'
 import { PushNotification } from '@/domain/notifications/push_notification'
 import { OwnBlockChangedEvent, PeerBlockChangedEvent } from '@/domain/profile/block_changed_events'
+import { UserPreferencesRepository } from '@/domain/settings/user_preferences_repository'
 import type { Lookup } from '@/platform/service_locator/service_locator'
+import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
+
+/** In milliseconds. */
+const pauseBetweenHints = 600_000
 
 /** Who applies what the chat service tells. */
 const handlers = (get: Lookup): IncomingEventHandlers => ({
@@ -149,6 +159,12 @@ export const receiving: Subsystem = {
   },
 
   start(get) {
+    const noRoom = get(DomainEventStream).on(NoRoomForMessagesEvent)
+    // The service offers them again and again.
+    noRoom.pipe(throttleTime(pauseBetweenHints)).subscribe(() => {
+      const translate = new Translate(get(UserPreferencesRepository).locale)
+      SnackBarHelper.show(translate.get('chat.no_room_for_messages'), { type: 'warning' })
+    })
     get(StartupTasks).addCleanup('TimedMessageExpiry.runForAll', () => get(TimedMessageExpiry).runForAll())
     get(AccountHooks).loggedOut.push((accountId) => get(ReceivedKeyVersions).clearAccount(accountId))
   },

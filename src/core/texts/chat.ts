@@ -55,6 +55,10 @@ export const chat = defineTexts({
     'صدای ضبط‌شده هنوز در دستگاه ذخیره نشده است؛ کمی جا باز کنید تا خودش ارسال شود',
     'This device could not store your recording yet. Free some space, and it will be sent by itself',
   ],
+  'chat.no_room_for_messages': [
+    'پیام‌های تازه در دستگاه ذخیره نشده‌اند؛ کمی جا باز کنید تا خودشان برسند',
+    'This device could not store your new messages. Free some space, and they will come by themselves',
+  ],
   'chat.peer_deleted': ['این حساب حذف شده است.', 'This account has been deleted.'],
 
   'chat.edit_message': ['ویرایش پیام', 'Edit message'],

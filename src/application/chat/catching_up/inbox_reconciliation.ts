@@ -12,6 +12,7 @@ import type { ConversationSyncRepository } from '@/domain/chat/history/conversat
 import { chatListSyncedSettingKey } from '@/domain/settings/user_setting_keys'
 import type { UserSettingRepository } from '@/domain/settings/user_setting_repository'
 import { whileCurrent } from '@/platform/promises/while_current'
+import { noticingNoRoom } from '../messages/noticing_no_room'
 import { type InboxWindow, readInboxPreviews, readInboxWindow } from './inbox_answers'
 import { inboxChat, showsRemovedMessage } from './inbox_chat'
 import type { InboxReconciliationStore } from './inbox_reconciliation_store'
@@ -73,7 +74,9 @@ class AccountInbox {
     private readonly account: SocketAccount,
     private readonly services: InboxServices,
   ) {
-    this.work = new GatedWork(services, account, 'InboxReconciliation', () => this.reconcile())
+    this.work = new GatedWork(services, account, 'InboxReconciliation', () =>
+      noticingNoRoom(services.events, () => this.reconcile()),
+    )
     this.searching = new GatedWork(services, account, 'InboxReconciliation.search', () => this.finish())
     const states = AccountContext.run(account.id, () => services.gate.stateStream)
     this.connections = states.subscribe((state) => {

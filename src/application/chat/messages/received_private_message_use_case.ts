@@ -15,6 +15,7 @@ import {
 } from '@/domain/chat/messages/receiving_events'
 import { type SyncPrivateMessages, toPrivateMessage } from '../catching_up/models/sync_private_messages'
 import type { ReceivedKeyVersions } from '../encryption/received_key_versions'
+import { noticingNoRoom } from './noticing_no_room'
 
 /** The page in which messages came that had waited, and whether anybody still wants it. */
 interface Delivery {
@@ -37,7 +38,7 @@ export class ReceivedPrivateMessageUseCase {
   /** They have just been sent. */
   async call(accountId: string, messages: readonly PrivateMessage[]): Promise<void> {
     const sound = this.check(accountId, messages)
-    const stored = await this.messages.persistIncoming(accountId, sound)
+    const stored = await noticingNoRoom(this.events, () => this.messages.persistIncoming(accountId, sound))
     for (const { inserted, message } of stored) {
       if (inserted) this.events.publish(new PrivateMessageReceivedEvent(message))
     }
@@ -55,9 +56,11 @@ export class ReceivedPrivateMessageUseCase {
       .map((one) => toPrivateMessage({ accountId, peerId: one.senderUserId }, one))
     if (all.length < waiting.length) this.report('A message that waited is damaged')
     const messages = this.check(accountId, all, delivery?.page.peerId)
-    const stored = delivery
-      ? await this.messages.persistDeliveryPage(delivery.page, messages, delivery.isCurrent)
-      : await this.messages.persistIncoming(accountId, messages.map(unseen))
+    const stored = await noticingNoRoom(this.events, () =>
+      delivery
+        ? this.messages.persistDeliveryPage(delivery.page, messages, delivery.isCurrent)
+        : this.messages.persistIncoming(accountId, messages.map(unseen)),
+    )
     for (const [senderId, ofSender] of bySender(stored)) {
       this.events.publish(
         new SyncOfflinePrivateMessagesEvent(

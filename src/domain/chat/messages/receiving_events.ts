@@ -13,6 +13,9 @@ export class PrivateMessageReceivedEvent extends DomainEvent {
   }
 }
 
+/** Messages have come, and the device is too full to store them. */
+export class NoRoomForMessagesEvent extends DomainEvent {}
+
 /** Messages of one peer that had waited for this device are stored. */
 export class SyncOfflinePrivateMessagesEvent extends DomainEvent {
   constructor(
