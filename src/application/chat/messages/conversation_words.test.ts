@@ -155,6 +155,18 @@ it('refused words are neither lost nor doubled when the application ends on thei
   expect([words.draft.text, words.edits]).toEqual(['draft\none\nthree\nedited', []])
 })
 
+it('words that a full device could not store are stored once it has room', async () => {
+  vi.useFakeTimers()
+  const phone = new Phone()
+  const { words } = await phone.start()
+  vi.spyOn(phone.storage, 'writeAll').mockRejectedValueOnce(new Error('full'))
+  words.write('سلام')
+  await words.saved()
+  await vi.advanceTimersByTimeAsync(60_000)
+  vi.useRealTimers()
+  expect((await phone.start()).words.draft.text).toBe('سلام')
+})
+
 it('words that could not be read once are not written over', async () => {
   const phone = new Phone()
   const { words: before } = await phone.start()

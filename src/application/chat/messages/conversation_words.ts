@@ -60,6 +60,8 @@ export interface WordsServices {
   readonly guard: Guard
 }
 
+const secondTryAfter = 30_000
+
 /**
  * All that was written in a conversation and is no message: kept until it is one, or its user has done with it. It is as
  * secret as messages, which the device stores sealed too.
@@ -236,6 +238,10 @@ export class ConversationWords {
         saved = this.all
         await this.store(saved)
       } while (saved !== this.all)
+    } catch (error) {
+      // The device may be full for a while, and nobody need type again before the application ends.
+      setTimeout(() => this.change({}), secondTryAfter)
+      throw error
     } finally {
       this.saving = null
     }
