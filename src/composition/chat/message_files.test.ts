@@ -162,6 +162,18 @@ describe('the files of a message that has gone', () => {
     expect((await filesOf(restarted)).join()).toContain('a.aac')
   })
 
+  it('go although what is known of another one is damaged', async () => {
+    await phones.take(athlete)
+    const mine = await phones.take(coach)
+    const localId = await mine.store(content)
+    const { database } = mine.device
+    await database.run("INSERT INTO chat_media_cleanup VALUES(?,999,'{}')", [coach.id])
+    const draft = { accountId: coach.id, peerId: athlete.id, localId }
+    await mine.services.get(OutboundMessageRepository).discardDraft(draft)
+    await expect.poll(() => filesOf(mine)).toEqual([])
+    await expect.poll(() => database.all('SELECT * FROM chat_media_cleanup')).toEqual([])
+  })
+
   it('stay after its time for as long as another message shows them', async () => {
     await phones.take(athlete)
     const mine = await phones.take(coach)

@@ -41,10 +41,18 @@ export class RemovedMediaRepositoryImpl extends RemovedMediaRepository {
          ORDER BY local_id LIMIT 100`,
         [accountId, afterLocalId],
       )
-      return rows.map(({ local_id: localId, body }) => {
-        const message = parseJson(body, readMessage(accountId))
-        return { localId, message, files: filesIn(message) }
-      })
+      const removed: RemovedMedia[] = []
+      for (const { local_id: localId, body } of rows) {
+        try {
+          const message = parseJson(body, readMessage(accountId))
+          removed.push({ localId, message, files: filesIn(message) })
+        } catch (error) {
+          // Nobody will ever know its files, and those of all others must not stay because of it.
+          this.guard.capture(error, 'RemovedMediaRepository.damaged')
+          await this.forget(accountId, localId)
+        }
+      }
+      return removed
     })
   }
 
@@ -60,12 +68,7 @@ export class RemovedMediaRepositoryImpl extends RemovedMediaRepository {
   }
 
   async acknowledge({ localId, message }: RemovedMedia): Promise<void> {
-    await this.run('acknowledge', () =>
-      this.database.run('DELETE FROM chat_media_cleanup WHERE account_id=? AND local_id=?', [
-        message.userAccountId,
-        localId,
-      ]),
-    )
+    await this.run('acknowledge', () => this.forget(message.userAccountId, localId))
   }
 
   getSenders(): Promise<Map<string, boolean>> {
@@ -90,6 +93,13 @@ export class RemovedMediaRepositoryImpl extends RemovedMediaRepository {
       )
       return rows.map((row) => this.reader.read(row))
     })
+  }
+
+  private async forget(accountId: string, localId: number): Promise<void> {
+    await this.database.run('DELETE FROM chat_media_cleanup WHERE account_id=? AND local_id=?', [
+      accountId,
+      localId,
+    ])
   }
 
   private run<T>(operation: string, action: () => Promise<T>): Promise<T> {
