@@ -3,7 +3,7 @@ import type { AuthStateManager } from '@/application/account/auth_state_manager'
 import { AccountContext } from '@/core/context/account_context'
 import type { Guard } from '@/core/errors/guard'
 import type { Result } from '@/core/errors/result'
-import { type JsonRecord, parseJson } from '@/core/json/json_reader'
+import { type JsonRecord, orNull, parseJson } from '@/core/json/json_reader'
 import {
   type InboxEntry,
   type InboxKind,
@@ -38,10 +38,10 @@ export class NotificationInboxImpl extends NotificationInbox {
         `SELECT * FROM notification_entries WHERE account_id=? AND kind=? ORDER BY ${sentAt} DESC, id`,
         [accountId, kind],
       )
-      return rows.map(({ payload, is_read }) => ({
-        ...parseJson(payload, readInboxEntry(kind)),
-        isRead: is_read === 1,
-      }))
+      return rows.flatMap(({ payload, is_read }) => {
+        const entry = parseJson(payload, orNull(readInboxEntry(kind)))
+        return entry ? [{ ...entry, isRead: is_read === 1 }] : []
+      })
     })
   }
 
