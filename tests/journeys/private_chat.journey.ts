@@ -19,6 +19,11 @@ journeyAtHome('two people write at once, answer, edit and delete', async ({ take
   await theirs.find('button', 'label.cancel').waitFor()
   await theirs.back()
   await expect.poll(() => theirs.find('button', 'label.cancel').count()).toBe(0)
+  const { y = 0 } = (await theirs.page.locator('article .text', { hasText: 'سلام آرش!' }).boundingBox()) ?? {}
+  await swipe(theirs, { x: 300, y: y + 10 }, { x: 170, y: y + 10 })
+  // The first tap after a quick swipe counts.
+  await theirs.tap('label.cancel')
+  await expect.poll(() => theirs.find('button', 'label.cancel').count()).toBe(0)
   await chooseForMessage(theirs, 'سلام آرش!', 'menu.reply')
   await send(theirs, 'On my way')
   await mine.see('On my way')

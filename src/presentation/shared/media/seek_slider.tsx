@@ -26,6 +26,7 @@ export function SeekSlider({ position, start = 0, end, onSeek }: SeekSliderProps
       onChange={({ currentTarget }) => onSeek(currentTarget.valueAsNumber)}
       // To whatever lies below, a finger that goes sideways may mean something else.
       onPointerDown={(event) => event.stopPropagation()}
+      onTouchStart={(event) => event.stopPropagation()}
     />
   )
 }

@@ -77,7 +77,7 @@ const Surface = styled('div')(({ theme }) => {
       display: 'flex',
       padding: '6px 8px 0',
       outline: 'none',
-      touchAction: 'pan-y',
+      touchAction: 'pan-x pan-y',
       contain: 'layout style',
       '&[data-continued="true"]': { paddingTop: 2 },
       '&[data-side="sent"]': { justifyContent: 'flex-end' },

@@ -1,4 +1,4 @@
-import { type PointerEvent, useRef } from 'react'
+import { type TouchEvent as ReactTouchEvent, useRef } from 'react'
 import { animate } from '@/platform/motion/animate'
 import { idOf } from './use_row_window'
 
@@ -7,6 +7,8 @@ const threshold = 50
 const limit = 80
 /** Below that a finger may still want to scroll or tap. */
 const slop = 10
+/** What goes up or down more than this part of its way to the side scrolls the list: so Chromium tells them apart. */
+const steepest = 0.8
 /** The phone's own gesture begins at its edge. */
 const edge = 20
 
@@ -14,21 +16,32 @@ interface Swipe {
   readonly row: HTMLElement
   readonly x: number
   readonly y: number
+  readonly startedAt: number
+  /** No longer hears of the finger. */
+  readonly leave: () => void
   pull: number
 }
 
-/** Answers the message that a finger draws to the left. The bubble and the sign beside it follow the style `--pull`. */
+/**
+ * Answers the message that a finger draws to the left. The bubble and the sign beside it follow the style `--pull`. The
+ * rows must not forbid the browser to scroll to the side (`touchAction`): after a quick swipe Chromium would then lose
+ * the next tap. So it takes the pointer for its own scrolling, and only touches tell where the finger goes.
+ */
 export function useSwipeToReply(onReply: (localId: number) => void) {
   const swipe = useRef<Swipe | null>(null)
+  const reply = useRef(onReply)
+  reply.current = onReply
 
-  const follow = ({ clientX, clientY, currentTarget, pointerId }: PointerEvent<HTMLElement>) => {
+  const follow = ({ touches, timeStamp }: TouchEvent) => {
     const { current } = swipe
-    if (!current) return
-    const distance = current.x - clientX
+    const touch = touches[0]
+    // Chromium can tell the last movement of the touch before once more.
+    if (!current || !touch || timeStamp < current.startedAt) return
+    const distance = current.x - touch.clientX
     if (current.pull === 0) {
-      if (Math.abs(clientY - current.y) > Math.max(slop, distance)) swipe.current = null
-      if (distance < slop || !swipe.current) return
-      currentTarget.setPointerCapture(pointerId)
+      const height = Math.abs(touch.clientY - current.y)
+      if (Math.max(distance, height) < slop) return
+      if (height > distance * steepest) return letGo(false)
       current.row.dataset.pulled = 'true'
     }
     const pull = Math.max(1, Math.min(distance, limit))
@@ -40,6 +53,7 @@ export function useSwipeToReply(onReply: (localId: number) => void) {
   const letGo = (isMeant: boolean) => {
     const { current } = swipe
     swipe.current = null
+    current?.leave()
     if (!current?.pull) return
     const { row, pull } = current
     delete row.dataset.pulled
@@ -47,23 +61,29 @@ export function useSwipeToReply(onReply: (localId: number) => void) {
     const from = { transform: `translateX(${-pull}px)` }
     const bubble = row.querySelector('.bubble')
     if (bubble) animate(bubble, [from, { transform: 'none' }], { duration: 250, easing: 'ease-out' })
-    if (isMeant && pull >= threshold) onReply(idOf(row))
+    if (isMeant && pull >= threshold) reply.current(idOf(row))
   }
 
   return {
-    onPointerDown: ({
-      clientX: x,
-      clientY: y,
-      isPrimary,
-      pointerType,
-      target,
-    }: PointerEvent<HTMLElement>) => {
+    onTouchStart: ({ touches, target, timeStamp: startedAt }: ReactTouchEvent) => {
+      letGo(false)
+      const touch = touches[0]
       const row = target instanceof Element && target.closest<HTMLElement>('[data-can-reply="true"]')
-      const isStart = row && isPrimary && pointerType !== 'mouse' && x < innerWidth - edge
-      swipe.current = isStart ? { row, x, y, pull: 0 } : null
+      if (!row || !touch || touches.length > 1 || touch.clientX >= innerWidth - edge) return
+      const leaving = new AbortController()
+      const options = { signal: leaving.signal, passive: true }
+      // What was touched may be replaced meanwhile. It alone hears of the finger then.
+      target.addEventListener('touchmove', follow as EventListener, options)
+      target.addEventListener('touchend', () => letGo(true), options)
+      target.addEventListener('touchcancel', () => letGo(false), options)
+      swipe.current = {
+        row,
+        x: touch.clientX,
+        y: touch.clientY,
+        startedAt,
+        leave: () => leaving.abort(),
+        pull: 0,
+      }
     },
-    onPointerMove: follow,
-    onPointerUp: () => letGo(true),
-    onPointerCancel: () => letGo(false),
   }
 }
