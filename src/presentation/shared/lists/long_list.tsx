@@ -1,7 +1,8 @@
 import { Box } from '@mui/material'
-import { type ReactNode, useEffect, useRef } from 'react'
+import { type MouseEvent, type ReactNode, useEffect, useRef } from 'react'
 import { flushSync } from 'react-dom'
 import type { VirtualizerHandle } from 'virtua'
+import { reaction } from '@/platform/taps/pauses'
 import { Virtualizer } from './virtualizer'
 
 interface LongListProps<Item> {
@@ -72,16 +73,38 @@ export function LongList<Item>({
 }
 
 /**
- * Makes a change that moves the element's row, and scrolls along with it: whoever moves a row by several places taps
- * the same spot again.
+ * Makes a change that moves the tapped button's row, and scrolls along with it: whoever moves a row by several places
+ * taps the same spot again.
  */
-export function moveUnderThumb(element: Element, move: () => void): void {
-  const scroller = element.closest('[data-long-list]')
-  const { top } = element.getBoundingClientRect()
+export function moveUnderThumb(tap: MouseEvent<HTMLElement>, move: () => void): void {
+  const { currentTarget: button, detail } = tap
+  const scroller = button.closest('[data-long-list]')
+  const place = button.getBoundingClientRect()
   const follow = () =>
-    scroller?.scrollBy({ top: element.getBoundingClientRect().top - top, behavior: 'instant' })
+    scroller?.scrollBy({ top: button.getBoundingClientRect().top - place.top, behavior: 'instant' })
   flushSync(move)
   follow()
   // Rows of other heights find their places with the next frame.
   requestAnimationFrame(() => requestAnimationFrame(follow))
+  // Keys name their button, and so does the finger's next tap below.
+  if (detail > 0) pressAgainAt(place, button)
+}
+
+/** At its ends the list cannot scroll along. Whoever taps on there, before they have seen that, means the same button. */
+function pressAgainAt(place: DOMRect, button: HTMLElement): void {
+  const ending = new AbortController()
+  const end = () => ending.abort()
+  let timer = setTimeout(end, reaction)
+  const press = (tap: globalThis.MouseEvent) => {
+    const { clientX: x, clientY: y, target, detail } = tap
+    if (detail === 0) return
+    const isThere = x >= place.left && x <= place.right && y >= place.top && y <= place.bottom
+    if (!isThere || (target instanceof Node && button.contains(target))) return end()
+    tap.preventDefault()
+    tap.stopPropagation()
+    clearTimeout(timer)
+    timer = setTimeout(end, reaction)
+    button.click()
+  }
+  addEventListener('click', press, { capture: true, signal: ending.signal })
 }

@@ -131,14 +131,14 @@ export function MoveButtons({ isFirst, isLast, onMove }: MoveButtonsProps) {
       <IconButton
         aria-label={translate.get('workout.builder.move_up')}
         disabled={isFirst}
-        onClick={({ currentTarget }) => moveUnderThumb(currentTarget, () => onMove(-1))}
+        onClick={(tap) => moveUnderThumb(tap, () => onMove(-1))}
       >
         <ArrowUpwardRounded sx={{ fontSize: 20 }} />
       </IconButton>
       <IconButton
         aria-label={translate.get('workout.builder.move_down')}
         disabled={isLast}
-        onClick={({ currentTarget }) => moveUnderThumb(currentTarget, () => onMove(1))}
+        onClick={(tap) => moveUnderThumb(tap, () => onMove(1))}
       >
         <ArrowDownwardRounded sx={{ fontSize: 20 }} />
       </IconButton>
