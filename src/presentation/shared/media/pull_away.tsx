@@ -1,5 +1,6 @@
 import { type PointerEvent, type ReactNode, useRef } from 'react'
 import { animate } from '@/platform/motion/animate'
+import { keepTouches } from '@/platform/taps/keep_touches'
 
 /** In pixels: below that a finger may want something else, and from there on letting go takes the view away. */
 const slop = 12
@@ -48,6 +49,7 @@ export function PullAway({ onPulledAway, children }: PullAwayProps) {
   }
   return (
     <div
+      ref={keepTouches}
       style={{ height: '100%', touchAction: 'pan-x' }}
       onPointerDown={({ target, isPrimary, pointerType, clientX: x, clientY: y, timeStamp: startedAt }) => {
         // A finger moves within what has been enlarged.

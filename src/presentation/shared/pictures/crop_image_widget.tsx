@@ -8,6 +8,7 @@ import { black, white } from '@/core/theme/colors'
 import type { AppNavigator } from '@/platform/navigation/navigator'
 import { useClose } from '@/platform/navigation/navigator_view'
 import { useService } from '@/platform/service_locator/use_service'
+import { keepTouches } from '@/platform/taps/keep_touches'
 import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
 import { drawPart } from './draw_part'
 import { useObjectUrl } from './use_object_url'
@@ -70,7 +71,7 @@ function Cropping({ url, aspectRatio, circle = false }: CropOptions & { url: str
   const frameRatio = aspectRatio ?? ratio ?? 1
   return (
     <>
-      <Box {...handlers} onWheel={onWheel} sx={stageStyle}>
+      <Box ref={keepTouches} {...handlers} onWheel={onWheel} sx={stageStyle}>
         <Box
           ref={frame}
           sx={{

@@ -2,7 +2,6 @@ import {
   type MouseEvent,
   type PointerEvent,
   type RefObject,
-  useEffect,
   useLayoutEffect,
   useRef,
   useState,
@@ -22,7 +21,7 @@ interface ZoomOptions {
 
 /**
  * Lets fingers, mouse and wheel move and enlarge a view. The handlers belong to the element on which that is done; it
- * also needs a `touchAction` that leaves these gestures to the page.
+ * also needs a `touchAction` that leaves these gestures to the page, and `keepTouches`.
  */
 export function useZoom({ frame, content, maxScale, doubleTapScale }: ZoomOptions) {
   const [isZoomed, setZoomed] = useState(false)
@@ -57,13 +56,6 @@ export function useZoom({ frame, content, maxScale, doubleTapScale }: ZoomOption
     for (const { current: element } of [frame, content]) if (element) observer.observe(element)
     return () => observer.disconnect()
   }, [frame, content])
-  useEffect(() => {
-    // With two fingers the browser would scroll what is around.
-    const keepBrowserOut = (event: TouchEvent) => event.touches.length > 1 && event.preventDefault()
-    const element = frame.current
-    element?.addEventListener('touchmove', keepBrowserOut, { passive: false })
-    return () => element?.removeEventListener('touchmove', keepBrowserOut)
-  }, [frame])
 
   const lift = ({ pointerId }: PointerEvent) => void fingers.current.delete(pointerId)
   const handlers = {

@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect, useRef } from 'react'
+import { keepTouches } from '@/platform/taps/keep_touches'
 import { useZoom } from './use_zoom'
 
 interface ZoomableViewProps {
@@ -19,6 +20,7 @@ export function ZoomableView({ maxScale, doubleTapScale, isLeft = false, childre
   const frame = useRef<HTMLDivElement>(null)
   const content = useRef<HTMLDivElement>(null)
   const { isZoomed, handlers, reset } = useZoom({ frame, content, maxScale, doubleTapScale })
+  useEffect(() => keepTouches(frame.current), [])
   const leave = useRef(reset)
   useEffect(() => {
     if (isLeft) leave.current()

@@ -3,6 +3,7 @@ import { type PointerEvent, useEffect, useRef } from 'react'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useMode } from '@/platform/navigation/use_mode'
 import { useCubitState } from '@/platform/state_holders/hooks'
+import { keepTouches } from '@/platform/taps/keep_touches'
 import { ConfirmationDialog } from '@/presentation/shared/dialogs/confirmation_dialog'
 import { guideSilence } from '@/presentation/shared/guide/guide_marks'
 import { MicWaveButton } from './mic_wave_button'
@@ -32,6 +33,7 @@ export function RecordingOverlay({ gesture }: { gesture: RecordingGesture }) {
     })
     if (isDiscarded) gesture.stop()
   }
+  useEffect(() => keepTouches(view.current), [])
   useMode(isLocked, gesture.cancel, askToDiscard)
   useEffect(() => {
     const follow = gesture.offset.subscribe((offset) => {

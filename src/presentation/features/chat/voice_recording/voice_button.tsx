@@ -4,6 +4,7 @@ import { VoiceRecorder } from '@/application/media/voice_recorder'
 import { useTranslate } from '@/core/texts/translate'
 import { whenQuiet } from '@/platform/navigation/when_quiet'
 import { useService } from '@/platform/service_locator/use_service'
+import { keepTouches } from '@/platform/taps/keep_touches'
 import { guideStep } from '@/presentation/shared/guide/guide_marks'
 import { RoundAction } from '../composer/round_action'
 import type { RecordingGesture } from './recording_gesture'
@@ -18,6 +19,7 @@ export function VoiceButton({ gesture }: { gesture: RecordingGesture }) {
   useEffect(() => gesture.interrupt, [gesture])
   return (
     <RoundAction
+      ref={keepTouches}
       {...guideStep('conversation.voice')}
       icon={MicRounded}
       label={translate.get('chat.record_voice')}

@@ -1,11 +1,12 @@
 import ChevronLeftRounded from '@mui/icons-material/ChevronLeftRounded'
 import ChevronRightRounded from '@mui/icons-material/ChevronRightRounded'
 import { Box, IconButton, type Theme, Typography } from '@mui/material'
-import { type KeyboardEvent, type PointerEvent, useState } from 'react'
+import { type KeyboardEvent, type PointerEvent, useEffect, useState } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { LeftToRight } from '@/core/theme/app_theme_provider'
 import { directionIn } from '@/core/theme/text_direction'
 import type { MeasurementPoint } from '@/domain/workout/records/body_measurement'
+import { keepTouches } from '@/platform/taps/keep_touches'
 import { useElementWidth } from '@/presentation/shared/layout/use_element_width'
 import { chartHeight, chartMargins, findNearest, layOutLine } from './line_layout'
 
@@ -22,6 +23,7 @@ interface LineChartProps {
 export function LineChart({ points, writeValue, writeLevel, writeDate }: LineChartProps) {
   const translate = useTranslate()
   const [box, width] = useElementWidth<HTMLDivElement>()
+  useEffect(() => keepTouches(box.current), [box])
   // Of other points the last one is chosen again.
   const [chosen, setChosen] = useState<{ points: typeof points; index: number } | null>(null)
   const last = points.length - 1

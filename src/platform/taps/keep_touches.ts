@@ -1,0 +1,30 @@
+/** In pixels: below that a finger taps. */
+const slop = 10
+
+/**
+ * `<div ref={keepTouches} style={{ touchAction: 'pan-y' }}>`: what `touchAction` keeps from the browser is the page's
+ * alone. Without this, Chromium would lose the next tap after a quick swipe that it may not scroll by. Nothing for long
+ * lists: their scrolling would wait for the page.
+ */
+export function keepTouches(element: HTMLElement | null): () => void {
+  const ending = new AbortController()
+  let start = { x: 0, y: 0 }
+  let isKept = false
+  const begin = ({ touches }: TouchEvent) => {
+    const touch = touches[0]
+    if (!touch || touches.length > 1) return
+    start = { x: touch.clientX, y: touch.clientY }
+    isKept = false
+  }
+  const keep = (event: TouchEvent) => {
+    const touch = event.touches[0]
+    if (!touch || !element) return
+    const [x, y] = [Math.abs(touch.clientX - start.x), Math.abs(touch.clientY - start.y)]
+    const isOurs = () => !getComputedStyle(element).touchAction.includes(x > y ? 'pan-x' : 'pan-y')
+    isKept ||= event.touches.length > 1 || (Math.max(x, y) >= slop && isOurs())
+    if (isKept && event.cancelable) event.preventDefault()
+  }
+  element?.addEventListener('touchstart', begin, { passive: true, signal: ending.signal })
+  element?.addEventListener('touchmove', keep, { passive: false, signal: ending.signal })
+  return () => ending.abort()
+}
