@@ -14,10 +14,11 @@ test('content is refreshed once it is pulled far enough from its top', async () 
   )
   await expect.element(page.getByText('text')).toBeVisible()
   const list = page.getByTestId('list').element()
+  let slant = 0
   const drag = async (...way: number[]) => {
     const send = (type: string, clientY?: number) => {
-      const touches =
-        clientY === undefined ? [] : [new Touch({ identifier: 1, target: list, clientX: 0, clientY })]
+      const place = { clientX: slant * (clientY ?? 0), clientY }
+      const touches = clientY === undefined ? [] : [new Touch({ identifier: 1, target: list, ...place })]
       list.dispatchEvent(new TouchEvent(type, { touches, bubbles: true }))
     }
     way.forEach((clientY, index) => {
@@ -28,6 +29,9 @@ test('content is refreshed once it is pulled far enough from its top', async () 
   }
   await drag(100, 150)
   await drag(100, 80, 300)
+  slant = 2
+  await drag(100, 300)
+  slant = 0
   list.scrollTop = 10
   await drag(100, 300)
   list.scrollTop = 0

@@ -11,23 +11,30 @@ interface PullToRefreshProps {
 
 /** How far the finger has to go, in pixels. */
 const enough = 96
+/** Below that a finger has not chosen its way. */
+const slop = 10
 
 /** Content that a user brings up to date by pulling it down from its very top. */
 export function PullToRefresh({ onRefresh, children }: PullToRefreshProps) {
-  const start = useRef<number | null>(null)
+  const start = useRef<{ x: number; y: number; at: number } | null>(null)
   const [pulled, setPulled] = useState(0)
   const [isRefreshing, setRefreshing] = useState(false)
 
-  const begin = ({ touches, target }: TouchEvent) => {
+  const begin = ({ touches, target, timeStamp: at }: TouchEvent) => {
+    const touch = touches[0]
     const isPull = touches.length === 1 && !isRefreshing && target instanceof Element && isAtTop(target)
-    start.current = isPull ? (touches[0]?.clientY ?? null) : null
+    start.current = touch && isPull ? { x: touch.clientX, y: touch.clientY, at } : null
   }
-  const move = ({ touches }: TouchEvent) => {
-    if (start.current === null) return
-    const way = (touches[0]?.clientY ?? 0) - start.current
-    // Whoever pushes up first, scrolls.
-    if (way < 0) start.current = null
-    setPulled(Math.max(0, way))
+  const move = ({ touches, timeStamp }: TouchEvent) => {
+    const touch = touches[0]
+    // Chromium can tell the last movement of the touch before once more.
+    if (!start.current || !touch || timeStamp < start.current.at) return
+    const way = touch.clientY - start.current.y
+    const aside = Math.abs(touch.clientX - start.current.x)
+    // Whoever pushes up first, scrolls, and whoever goes to the side wants another tab.
+    const isPull = way >= 0 && aside <= Math.max(slop, way)
+    if (!isPull) start.current = null
+    setPulled(isPull ? way : 0)
   }
   const end = async () => {
     start.current = null
