@@ -1,7 +1,7 @@
 import EventOutlined from '@mui/icons-material/EventOutlined'
 import { useState } from 'react'
 import { expect, test } from 'vitest'
-import { page, userEvent } from 'vitest/browser'
+import { type Locator, page, userEvent } from 'vitest/browser'
 import { showView } from '@/presentation/shared/testing/show_view'
 import { FlatWheelPicker } from './flat_wheel_picker'
 import { showWheelPickerSheet } from './wheel_picker_sheet'
@@ -54,9 +54,11 @@ test('the sheet opens where it is told to and answers the value in the middle', 
 
   const chosen = showWheelPickerSheet(navigator, { ...sheet, selectedValue: 'b' })
   await expect.element(selected).toHaveTextContent('b')
-  await page.getByRole('option', { name: 'c' }).click()
-  await expect.element(selected).toHaveTextContent('c')
-  await page.getByRole('button').click()
+  // The wheel is still on its way when it is confirmed.
+  const press = (view: Locator) => view.element().dispatchEvent(new MouseEvent('click', { bubbles: true }))
+  press(page.getByRole('option', { name: 'c' }))
+  await Promise.resolve()
+  press(page.getByRole('button'))
   expect(await chosen).toBe('c')
 
   const dismissed = showWheelPickerSheet(navigator, { ...sheet, selectedValue: 'x', fallbackIndex: 17 })

@@ -1,7 +1,6 @@
 import { Box } from '@mui/material'
 import {
   type KeyboardEvent,
-  type TouchEvent,
   type UIEvent,
   useEffect,
   useEffectEvent,
@@ -18,7 +17,10 @@ interface FlatWheelPickerProps {
   selectedIndex: number
   itemCount: number
   labelBuilder: (index: number) => string
-  /** Hears of each item that passes the middle, not only of the one where the wheel stops. */
+  /**
+   * Hears at once of what was tapped or reached with a key, and of each item that a finger turns past the middle, not only
+   * of the one where the wheel stops.
+   */
   onSelectedItemChanged: (index: number) => void
 }
 
@@ -58,15 +60,19 @@ export function FlatWheelPicker({
 
   const indexes = Array.from({ length: itemCount }, (_, index) => index)
   const inRange = (index: number) => Math.max(0, Math.min(itemCount - 1, index))
-  const report = ({ currentTarget }: UIEvent) => {
-    const index = inRange(Math.round(currentTarget.scrollTop / itemExtent))
+  const choose = (index: number) => {
     if (index === reportedIndex.current) return
     reportedIndex.current = index
     onSelectedItemChanged(index)
   }
+  const report = ({ currentTarget }: UIEvent) => {
+    // What it passes on its way to there was not chosen.
+    if (destination.current === null) choose(inRange(Math.round(currentTarget.scrollTop / itemExtent)))
+  }
   const turnTo = (index: number) => {
     destination.current = index
     wheel.current?.scrollTo({ top: index * itemExtent })
+    choose(index)
   }
   const turnBy = (step: number) => turnTo(inRange((destination.current ?? reportedIndex.current) + step))
   const turnByKey = (event: KeyboardEvent) => {
@@ -97,11 +103,16 @@ export function FlatWheelPicker({
         aria-label={label}
         aria-activedescendant={`${id}${selectedIndex}`}
         onScroll={report}
-        onScrollEnd={() => {
+        onScrollEnd={(event) => {
           destination.current = null
+          report(event)
         }}
         onKeyDown={turnByKey}
-        onTouchStart={keepFromSheet}
+        onTouchStart={(event) => {
+          // Dragging the wheel down must not drag away the sheet in which it stands.
+          event.nativeEvent.stopPropagation()
+          destination.current = null
+        }}
         sx={({ roles, typography }) => ({
           ...typography.titleMedium,
           position: 'relative',
@@ -147,9 +158,6 @@ export function FlatWheelPicker({
     </Box>
   )
 }
-
-/** Dragging the wheel down must not drag away the sheet in which it stands. */
-const keepFromSheet = (event: TouchEvent) => event.nativeEvent.stopPropagation()
 
 function SelectionMark({ itemExtent, isRound }: { itemExtent: number; isRound: boolean }) {
   const diameter = itemExtent + 8
