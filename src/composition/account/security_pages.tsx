@@ -43,11 +43,19 @@ export function buildSettings(get: Lookup) {
 }
 
 export function buildBackup(get: Lookup) {
-  return <E2EEBackupSetupPage createCubit={() => createSecurityCubit(get)} />
+  const mobileNumber = get(AuthStateManager).currentAuthState.currentUser?.mobileNumber
+  return <E2EEBackupSetupPage mobileNumber={mobileNumber} createCubit={() => createSecurityCubit(get)} />
 }
 
 export function buildTwoFactor(get: Lookup, isEnabled: boolean) {
-  return <TwoFactorSetupPage isEnabled={isEnabled} createCubit={() => createSecurityCubit(get)} />
+  const mobileNumber = get(AuthStateManager).currentAuthState.currentUser?.mobileNumber
+  return (
+    <TwoFactorSetupPage
+      isEnabled={isEnabled}
+      mobileNumber={mobileNumber}
+      createCubit={() => createSecurityCubit(get)}
+    />
+  )
 }
 
 export function buildSessions(get: Lookup, userId: string) {
@@ -70,6 +78,7 @@ export function buildIdentityRecovery(
   const useCase = get(RecoverOrResetIdentityUseCase)
   return (
     <IdentityRecoveryPage
+      mobileNumber={get(AuthStateManager).accounts.find((account) => account.userId === userId)?.mobileNumber}
       initialAction={initialAction}
       recoverOrReset={(params) => useCase.call(userId, params)}
       onRecovered={onRecovered}

@@ -14,6 +14,7 @@ function open(initialAction: IdentityRecoveryAction) {
   const onRecovered = vi.fn(async () => {})
   const answer = navigator.push<boolean>(() => (
     <IdentityRecoveryPage
+      mobileNumber="+989120000001"
       initialAction={initialAction}
       recoverOrReset={useCase.call}
       onRecovered={onRecovered}

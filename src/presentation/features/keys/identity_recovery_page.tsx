@@ -18,10 +18,12 @@ import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
 import { AppForm } from '@/presentation/shared/forms/app_form'
 import { AppSegmentedSwitch } from '@/presentation/shared/forms/app_segmented_switch'
 import { PasswordField } from '@/presentation/shared/forms/password_field'
+import { PasswordOwner } from '@/presentation/shared/forms/password_owner'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { StepContent } from '@/presentation/shared/layout/step_content'
 
 interface IdentityRecoveryPageProps {
+  mobileNumber: string | undefined
   initialAction: IdentityRecoveryAction
   recoverOrReset: (params: RecoverOrResetIdentityParams) => Promise<Result<void>>
   /** The page closes when it has ended. */
@@ -49,6 +51,7 @@ const looks = {
 
 /** Brings an account's key to a device that lacks it, or gives the account a new one. Only success leads on. */
 export function IdentityRecoveryPage({
+  mobileNumber,
   initialAction,
   recoverOrReset,
   onRecovered,
@@ -135,6 +138,7 @@ export function IdentityRecoveryPage({
           enabled={!isSubmitting}
         />
         <AppForm onSubmitted={submit}>
+          <PasswordOwner mobileNumber={mobileNumber} isForBackup />
           <PasswordField
             label={translate.get(look.password)}
             helperText={translate.get(look.helper)}

@@ -39,7 +39,9 @@ export function ChangePhonePage({ createCubit, currentMobileNumber }: ChangePhon
             onNumberChanged={setNumber}
           />
         )}
-        {step === 'currentCode' && <CurrentNumberStep cubit={cubit} />}
+        {step === 'currentCode' && (
+          <CurrentNumberStep cubit={cubit} currentMobileNumber={currentMobileNumber} />
+        )}
         {step === 'newCode' && <NewNumberCodeStep cubit={cubit} />}
         {step === 'changed' && <ChangedStep cubit={cubit} />}
       </StepContent>

@@ -14,6 +14,7 @@ import { BusyIcon } from '@/presentation/shared/feedback/busy_icon'
 import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
 import { CodeField } from '@/presentation/shared/forms/code_field'
 import { PasswordField } from '@/presentation/shared/forms/password_field'
+import { PasswordOwner } from '@/presentation/shared/forms/password_owner'
 import { useFocusWhen } from '@/presentation/shared/forms/use_focus_when'
 import { PhoneInputField } from '../widgets/phone_input_field'
 import type { ChangePhoneCubit } from './change_phone_cubit'
@@ -24,8 +25,11 @@ interface StepProps {
   cubit: ChangePhoneCubit
 }
 
-interface NewNumberStepProps extends StepProps {
+interface CurrentNumberStepProps extends StepProps {
   currentMobileNumber: string
+}
+
+interface NewNumberStepProps extends CurrentNumberStepProps {
   /** The national number, digits only. */
   number: string
   onNumberChanged: (number: string) => void
@@ -73,7 +77,7 @@ export function NewNumberStep({ cubit, currentMobileNumber, number, onNumberChan
   )
 }
 
-export function CurrentNumberStep({ cubit }: StepProps) {
+export function CurrentNumberStep({ cubit, currentMobileNumber }: CurrentNumberStepProps) {
   const translate = useTranslate()
   const { requiresCurrentPassword } = useCubitState(cubit)
   const isBusy = useCubitState(cubit, isChangePhoneBusy)
@@ -99,14 +103,17 @@ export function CurrentNumberStep({ cubit }: StepProps) {
         value={translate.get('label.confirm_current_phone_description')}
       />
       {requiresCurrentPassword && (
-        <PasswordField
-          ref={passwordField}
-          label={translate.get('label.current_password')}
-          autoComplete="current-password"
-          value={password}
-          onChanged={setPassword}
-          enabled={!isBusy}
-        />
+        <>
+          <PasswordOwner mobileNumber={currentMobileNumber} />
+          <PasswordField
+            ref={passwordField}
+            label={translate.get('label.current_password')}
+            autoComplete="current-password"
+            value={password}
+            onChanged={setPassword}
+            enabled={!isBusy}
+          />
+        </>
       )}
       <CodeField autoFocus value={code} onChanged={setCode} onCompleted={submit} enabled={!isBusy} />
     </>

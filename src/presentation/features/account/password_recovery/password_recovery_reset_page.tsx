@@ -12,6 +12,7 @@ import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
 import { AppForm } from '@/presentation/shared/forms/app_form'
 import { CodeField } from '@/presentation/shared/forms/code_field'
 import { PasswordField } from '@/presentation/shared/forms/password_field'
+import { PasswordOwner } from '@/presentation/shared/forms/password_owner'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { StepContent } from '@/presentation/shared/layout/step_content'
 import type { PasswordRecoveryCubit } from './password_recovery_cubit'
@@ -23,6 +24,7 @@ export function PasswordRecoveryResetPage({ cubit }: { cubit: PasswordRecoveryCu
   const navigator = useNavigator()
   const isBusy = useCubitState(cubit, isPasswordRecoveryBusy)
   const maskedEmail = useCubitState(cubit, (state) => state.maskedEmail)
+  const phoneNumber = useCubitState(cubit, (state) => state.phoneNumber)
   const codeField = useRef<HTMLInputElement>(null)
   const passwordField = useRef<HTMLInputElement>(null)
   const [code, setCode] = useState('')
@@ -68,6 +70,7 @@ export function PasswordRecoveryResetPage({ cubit }: { cubit: PasswordRecoveryCu
         }
       >
         <AppForm onSubmitted={submit}>
+          <PasswordOwner mobileNumber={phoneNumber?.fullNumber} />
           <CodeField
             ref={codeField}
             value={code}

@@ -13,6 +13,7 @@ import { BusyIcon } from '@/presentation/shared/feedback/busy_icon'
 import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
 import { AppForm } from '@/presentation/shared/forms/app_form'
 import { PasswordField } from '@/presentation/shared/forms/password_field'
+import { PasswordOwner } from '@/presentation/shared/forms/password_owner'
 import { useFocusWhen } from '@/presentation/shared/forms/use_focus_when'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { StepContent } from '@/presentation/shared/layout/step_content'
@@ -57,6 +58,7 @@ export function TwoFactorAuthenticationPage({
         description={translate.get('label.two_factor_auth_enter_password')}
       >
         <AppForm onSubmitted={submit}>
+          <PasswordOwner mobileNumber={state.phoneNumber?.fullNumber} />
           <PasswordField
             ref={field}
             hint={translate.get('label.enter_your_password')}

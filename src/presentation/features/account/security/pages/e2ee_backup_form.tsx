@@ -15,6 +15,7 @@ import { BusyIcon } from '@/presentation/shared/feedback/busy_icon'
 import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
 import { AppForm, useAppForm } from '@/presentation/shared/forms/app_form'
 import { PasswordField } from '@/presentation/shared/forms/password_field'
+import { PasswordOwner } from '@/presentation/shared/forms/password_owner'
 import { useFocusWhen } from '@/presentation/shared/forms/use_focus_when'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { StepContent } from '@/presentation/shared/layout/step_content'
@@ -39,8 +40,13 @@ const changing = {
   done: 'label.e2ee_backup_change_success',
 } as const
 
+interface E2EEBackupFormProps {
+  mobileNumber: string | undefined
+  cubit: SecurityCubit
+}
+
 /** The page that makes the first backup, or gives the one there is another password. */
-export function E2EEBackupForm({ cubit }: { cubit: SecurityCubit }) {
+export function E2EEBackupForm({ mobileNumber, cubit }: E2EEBackupFormProps) {
   const translate = useTranslate()
   const form = useAppForm()
   // Stays as it was found: the page must not change its words when the first backup is made.
@@ -79,6 +85,7 @@ export function E2EEBackupForm({ cubit }: { cubit: SecurityCubit }) {
         description={translate.get(look.description)}
       >
         <AppForm form={form}>
+          <PasswordOwner mobileNumber={mobileNumber} isForBackup />
           <PasswordField
             ref={passwordField}
             label={translate.get(look.password)}

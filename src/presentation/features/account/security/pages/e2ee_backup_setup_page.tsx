@@ -7,8 +7,13 @@ import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import type { SecurityCubit } from '../security_cubit'
 import { E2EEBackupForm } from './e2ee_backup_form'
 
+interface E2EEBackupSetupPageProps {
+  mobileNumber: string | undefined
+  createCubit: () => SecurityCubit
+}
+
 /** Protects the account's key with a password. Answers true when there is a backup with the new one. */
-export function E2EEBackupSetupPage({ createCubit }: { createCubit: () => SecurityCubit }) {
+export function E2EEBackupSetupPage({ mobileNumber, createCubit }: E2EEBackupSetupPageProps) {
   const translate = useTranslate()
   const cubit = useOwned(createCubit)
   const state = useCubitState(cubit)
@@ -16,7 +21,7 @@ export function E2EEBackupSetupPage({ createCubit }: { createCubit: () => Securi
   useEffect(() => void cubit.verifyBackup(), [cubit])
 
   // Whether there is a backup to replace decides what the form says: nothing is asked before that is known.
-  if (state.isBackupStatusKnown) return <E2EEBackupForm cubit={cubit} />
+  if (state.isBackupStatusKnown) return <E2EEBackupForm mobileNumber={mobileNumber} cubit={cubit} />
   const hasFailed = state.backupVerificationStatus === 'failure' || state.status === 'failure'
   return (
     <AppScaffold title={translate.get('label.e2ee_backup_unknown')}>

@@ -12,6 +12,7 @@ import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
 import { AppForm, useAppForm } from '@/presentation/shared/forms/app_form'
 import { AppTextField } from '@/presentation/shared/forms/app_text_field'
 import { PasswordField } from '@/presentation/shared/forms/password_field'
+import { PasswordOwner } from '@/presentation/shared/forms/password_owner'
 import { useFocusWhen } from '@/presentation/shared/forms/use_focus_when'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { StepContent } from '@/presentation/shared/layout/step_content'
@@ -20,6 +21,7 @@ import type { SecurityCubit } from '../security_cubit'
 interface TwoFactorSetupPageProps {
   /** As it was when the page was opened, which is there to change it. */
   isEnabled: boolean
+  mobileNumber: string | undefined
   createCubit: () => SecurityCubit
 }
 
@@ -39,7 +41,7 @@ const disabling = {
 } as const
 
 /** Sets a password that signing in asks for besides the code, or takes it away. Answers whether there is one now. */
-export function TwoFactorSetupPage({ isEnabled, createCubit }: TwoFactorSetupPageProps) {
+export function TwoFactorSetupPage({ isEnabled, mobileNumber, createCubit }: TwoFactorSetupPageProps) {
   const translate = useTranslate()
   const form = useAppForm()
   const cubit = useOwned(createCubit)
@@ -75,6 +77,7 @@ export function TwoFactorSetupPage({ isEnabled, createCubit }: TwoFactorSetupPag
         description={translate.get(texts.description)}
       >
         <AppForm form={form}>
+          <PasswordOwner mobileNumber={mobileNumber} />
           <PasswordField
             ref={passwordField}
             label={translate.get(texts.password)}
