@@ -6,6 +6,20 @@ const depthOf = (state: unknown): number =>
     ? state.depth
     : 0
 
+/** Keys that browsers do not take for a touch. */
+const silentKeys = [
+  'Alt',
+  'AltGraph',
+  'CapsLock',
+  'Control',
+  'Escape',
+  'Fn',
+  'Meta',
+  'NumLock',
+  'ScrollLock',
+  'Shift',
+]
+
 /**
  * Gives every open route an entry in the browser's history, so that the phone's back key closes exactly one.
  * Moving in the history takes time, and the stack may change meanwhile: one movement at a time is under way,
@@ -52,8 +66,8 @@ export function mirrorHistory(navigator: AppNavigator, page: Window = window): (
     align()
   }
 
-  const touched = () => {
-    if (mayAdd) return
+  const touched = (event: Event) => {
+    if (mayAdd || (event instanceof KeyboardEvent && silentKeys.includes(event.key))) return
     mayAdd = true
     align()
   }
