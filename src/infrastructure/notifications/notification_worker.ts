@@ -15,7 +15,7 @@ import { lettersAreThere, NotificationShelf } from './stored_mailbox'
 
 interface PageWindow {
   readonly visibilityState: DocumentVisibilityState
-  postMessage(message: unknown): void
+  postMessage(message: unknown, transfer?: Transferable[]): void
   focus(): Promise<unknown>
 }
 
@@ -64,12 +64,26 @@ export class NotificationWorker {
     const notification = PushNotification.parseShown(tapped.data)
     // What opens below finds it there.
     if (notification) await this.shelf.leave('opened', notification).catch(() => {})
-    const [last] = await this.tellPages()
+    const page = await this.findReader()
     try {
-      await (last ? last.focus() : this.pages.openWindow('/'))
+      await (page ? page.focus() : this.pages.openWindow('/'))
     } catch {
       // Browsers allow it shortly after the tap only. The user finds the page in front at the next start.
     }
+  }
+
+  /** Tells the pages, and answers the one that runs the application: others only say that it is open elsewhere. */
+  private async findReader(): Promise<PageWindow | undefined> {
+    const windows = await this.windows()
+    const readers = windows.map((window) => {
+      const { port1, port2 } = new MessageChannel()
+      window.postMessage(lettersAreThere, [port2])
+      return new Promise<PageWindow>((found) => {
+        port1.onmessage = () => found(window)
+      })
+    })
+    // One that is only starting reads later.
+    return Promise.race([...readers, wait(windows.length > 1 ? 500 : 0).then(() => windows[0])])
   }
 
   private async tellPages(): Promise<readonly PageWindow[]> {

@@ -1,9 +1,9 @@
-import { filter, fromEvent, type Observable } from 'rxjs'
+import { filter, fromEvent, type Observable, tap } from 'rxjs'
 import { type NotificationLetter, NotificationMailbox } from '@/domain/notifications/notification_mailbox'
 import type { PushNotification } from '@/domain/notifications/push_notification'
 import { KeyValueDatabase } from '@/platform/indexed_db/key_value_database'
 
-/** The service worker's word that there are letters. */
+/** The service worker's word that there are letters. It may bring a port, through which their reader says so. */
 export const lettersAreThere = 'notification letters'
 
 /** Of one account: far more than come before an event has come in both ways. */
@@ -84,6 +84,7 @@ export class StoredMailbox extends NotificationMailbox {
     super()
     this.delivered$ = fromEvent<MessageEvent>(serviceWorker, 'message').pipe(
       filter(({ data }) => data === lettersAreThere),
+      tap(({ ports }) => ports[0]?.postMessage(null)),
     )
   }
 
