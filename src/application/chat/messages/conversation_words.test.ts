@@ -159,9 +159,16 @@ it('words that a full device could not store are stored once it has room', async
   vi.useFakeTimers()
   const phone = new Phone()
   const { words } = await phone.start()
-  vi.spyOn(phone.storage, 'writeAll').mockRejectedValueOnce(new Error('full'))
-  words.write('سلام')
-  await words.saved()
+  const write = vi.spyOn(phone.storage, 'writeAll').mockRejectedValue(new Error('full'))
+  for (const text of ['س', 'سل', 'سلام']) {
+    words.write(text)
+    await words.saved()
+  }
+  write.mockClear()
+  // However many letters were typed, there is one attempt at a time.
+  await vi.advanceTimersByTimeAsync(31_000)
+  expect(write).toHaveBeenCalledOnce()
+  write.mockRestore()
   await vi.advanceTimersByTimeAsync(60_000)
   vi.useRealTimers()
   expect((await phone.start()).words.draft.text).toBe('سلام')

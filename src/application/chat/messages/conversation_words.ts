@@ -60,6 +60,7 @@ export interface WordsServices {
   readonly guard: Guard
 }
 
+/** In milliseconds. */
 const secondTryAfter = 30_000
 
 /**
@@ -75,6 +76,7 @@ export class ConversationWords {
   /** The ids of refused texts that stand here: once they are stored, `RefusedTexts` can forget them. */
   private readonly taken = new Set<string>()
   private saving: Promise<void> | null = null
+  private secondTry: ReturnType<typeof setTimeout> | undefined
   private isForgotten = false
   private readonly restoring = new AsyncMutex()
 
@@ -240,7 +242,8 @@ export class ConversationWords {
       } while (saved !== this.all)
     } catch (error) {
       // The device may be full for a while, and nobody need type again before the application ends.
-      setTimeout(() => this.change({}), secondTryAfter)
+      clearTimeout(this.secondTry)
+      this.secondTry = setTimeout(() => this.change({}), secondTryAfter)
       throw error
     } finally {
       this.saving = null
