@@ -48,10 +48,11 @@ const firstScreenShown = early.preferences.then(
     // Until the application shows itself, the page's logo stands in the brightness that the user has chosen; and should
     // it not start, that is told in their language.
     applyThemeMode(readThemeMode(preferences))
-    document.documentElement.lang = readLanguage(preferences)
+    const language = readLanguage(preferences)
+    document.documentElement.lang = language
     const isSignedIn = preferences.getString(lastUserIdKey) !== null
     readFiles(isSignedIn ? 'signed-in' : 'signed-out')
-    return !isSignedIn && readLanguage(preferences) === 'fa' && showFirstScreen()
+    return !isSignedIn && language === 'fa' && showFirstScreen()
   },
   // Whoever cannot start without them says so, in the phone's language.
   () => {

@@ -62,6 +62,9 @@ export interface WorkoutMediaServices extends MediaReaders {
 
 const mostDownloads = 2
 
+/** The name of the picture that is drawn here from a video that came without one. */
+const drawnPreviewOf = (fileId: string) => `${fileId}.preview`
+
 /** The copies on this device of the pictures and videos of movements, or of one measurement. */
 export class WorkoutMediaService {
   private readonly operations = new MediaOperationGuard<string>()
@@ -158,7 +161,7 @@ export class WorkoutMediaService {
       this.running.delete(fileId)
       await this.operations.cancel(fileId)
       const { copies, files, reporter } = this.services
-      for (const id of [fileId, thumbnailFileId ?? `${fileId}.preview`]) {
+      for (const id of [fileId, thumbnailFileId ?? drawnPreviewOf(fileId)]) {
         const path = this.pathOf(id)
         const known = await copies.read(this.scope.ownerId, id)
         if (known) await copies.save(this.scope.ownerId, id, { ...known, complete: false })
@@ -260,7 +263,7 @@ export class WorkoutMediaService {
           const picture = { ...video, fileId: video.thumbnailFileId, fileType: 'image' } as const
           return mapResult(await this.fetch(accountId, picture), () => path)
         }
-        const path = this.pathOf(`${video.fileId}.preview`)
+        const path = this.pathOf(drawnPreviewOf(video.fileId))
         if (await files.exists(path)) return success(path)
         if (!(await this.isHere(video.fileId))) return success(null)
         await files.write(path, await preparation.drawPicture(this.pathOf(video.fileId), 0, null))
