@@ -12,13 +12,13 @@ export function endOwnSession(
   end: () => Promise<Result<boolean>>,
 ): Promise<Result<boolean>> {
   const accountId = AccountContext.currentId
-  const presentSession = async () => sessionIdOf(await accounts.getAccessTokenFor(accountId))
   return accounts.whileLeaving(accountId, async () => {
-    const session = await presentSession()
+    const session = sessionIdOf(await accounts.getAccessTokenFor(accountId))
     const result = await end()
-    // The service had ended the session before. Its refusal has signed the account out here; the user wishes it too.
-    const wasOver = !result.ok && !(await accounts.getAccessTokenFor(accountId))
-    const isOver = wasOver || (result.ok && (await presentSession()) === session)
+    const token = await accounts.getAccessTokenFor(accountId)
+    // Another request was refused meanwhile, which has signed the account out here; the user wishes it too.
+    const wasOver = token === null
+    const isOver = wasOver || (result.ok && sessionIdOf(token) === session)
     if (isOver) await accounts.logoutAccount(accountId)
     return wasOver ? success(true) : result
   })

@@ -211,6 +211,17 @@ describe('expired tokens', () => {
     endSignIn()
     await services.get(LogoutCurrentDeviceUseCase).call(coach.id)
     expect([signedIn(), await words(), notices]).toEqual([[], '', []])
+
+    await signIn(coach)
+    services.get(UnsentWords).of(conversation).write('half a thought')
+    const logout = { method: 'POST', path: '/security/api/v1/User/Logout' }
+    running.services.faults.order({ ...logout, delay: 300, answer: { status: 204 } })
+    const leaving = services.get(LogoutCurrentDeviceUseCase).call(coach.id)
+    await expect.poll(() => running.services.received.find(logout.method, logout.path)).toHaveLength(2)
+    endSignIn()
+    // The refusal comes before the yes.
+    expect([(await listSessions(coach)).ok, signedIn()]).toEqual([false, []])
+    expect([await leaving, await words()]).toEqual([success(true), ''])
   })
 
   it.each([
