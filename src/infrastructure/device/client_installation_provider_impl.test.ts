@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { MemorySecureStorage } from '@/platform/secure_storage/memory_secure_storage'
+import { SecureStorageError } from '@/platform/secure_storage/secure_storage'
 import { BrowserDeviceInfoProvider } from './browser_device_info_provider'
 import { ClientInstallationProviderImpl } from './client_installation_provider_impl'
 
@@ -35,7 +36,7 @@ it('keeps one installation id for good, and tries again after a failure', async 
   const storage = new MemorySecureStorage()
   const device = new BrowserDeviceInfoProvider(phone({ model: 'x'.repeat(200), platformVersion: '14' }))
   const provider = new ClientInstallationProviderImpl(storage, device)
-  vi.spyOn(storage, 'read').mockRejectedValueOnce(new Error('busy'))
+  vi.spyOn(storage, 'readIntact').mockRejectedValueOnce(new Error('busy'))
   await expect(provider.load()).rejects.toThrow('busy')
 
   const [first, same] = await Promise.all([provider.load(), provider.load()])
@@ -48,4 +49,17 @@ it('keeps one installation id for good, and tries again after a failure', async 
     osVersion: '14',
   })
   expect(await new ClientInstallationProviderImpl(storage, device).load()).toEqual(first)
+})
+
+it('takes a new installation id where the old one will never open again', async () => {
+  class DamagedStorage extends MemorySecureStorage {
+    protected override async readValues(keys: readonly string[]) {
+      return keys.map(() => new SecureStorageError('unreadable', 'damaged', null))
+    }
+  }
+  const provider = new ClientInstallationProviderImpl(
+    new DamagedStorage(),
+    new BrowserDeviceInfoProvider(phone({})),
+  )
+  expect((await provider.load()).installationId).toHaveLength(36)
 })

@@ -32,7 +32,8 @@ export class ClientInstallationProviderImpl extends ClientInstallationProvider {
   }
 
   private async getId(): Promise<string> {
-    const stored = await this.storage.read(idKey)
+    // One that will never open again must not keep anybody from signing in: the device is a new one then.
+    const { [idKey]: stored } = await this.storage.readIntact([idKey])
     if (stored) return stored
     const id = crypto.randomUUID()
     await this.storage.write(idKey, id)
