@@ -88,8 +88,9 @@ export const chatSync: Subsystem = {
     )
     services.add(OrdinaryDeliverySync, (get) => {
       const [store, commands] = [get(OrdinaryDeliveryStore), get(ChatCommandRepository)]
-      const received = get(ReceivedPrivateMessageUseCase)
-      return new OrdinaryDeliverySync({ ...common(get), store, commands, received }, get(DomainEventStream))
+      const [received, messages] = [get(ReceivedPrivateMessageUseCase), get(PrivateMessageRepository)]
+      const services = { ...common(get), store, commands, received, messages }
+      return new OrdinaryDeliverySync(services, get(DomainEventStream))
     })
     services.add(
       PendingStatusSync,

@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { type ConnectedPhone, connectedPhones } from '@/composition/test/connected_phones'
 import { openedChats } from '@/composition/test/opened_chats'
+import { ChatRepository } from '@/domain/chat/chats/chat_repository'
 import { MessagePosition } from '@/domain/chat/messages/message_position'
 import { UserSettingRepository } from '@/domain/settings/user_setting_repository'
 import { coach, friend } from '../../../local_services/people/first_people'
@@ -77,6 +78,17 @@ it.each([150, 3_000])(
     await expect.poll(() => [chat.state.unreadCount, find(chat, '1').seenAt === null]).toEqual([0, false])
   },
 )
+
+it('whoever has done with much that was missed is told of new messages at the next start', async () => {
+  const phone = await missMuch(300)
+  await phone.get(ChatRepository).markAsRead({ accountId: coach.id, peerId: friend.id })
+  phone.device.connectivity.setOnline(false)
+  for (const text of ['new', 'newer']) phones.services.residents.say(coach.id, text)
+  phone.device.connectivity.setOnline(true)
+  const { device } = await phones.restart(phone)
+  const unread = () => device.database.first('SELECT unread_message_count AS unread FROM chats')
+  await expect.poll(unread).toEqual({ unread: 2 })
+})
 
 it('whoever leaps over what is unread has done with it', async () => {
   const { chat } = await openOnScreen(await missMuch(250))

@@ -8,6 +8,7 @@ import type { JsonReader, JsonRecord } from '@/core/json/json_reader'
 import type { ChatCommandRepository } from '@/domain/chat/chats/chat_command_repository'
 import type { Conversation } from '@/domain/chat/chats/conversation'
 import { MessagePosition } from '@/domain/chat/messages/message_position'
+import type { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
 import { ObsoleteWorkException, whileCurrent } from '@/platform/promises/while_current'
 import type { ReceivedPrivateMessageUseCase } from '../messages/received_private_message_use_case'
 import { type DeliveryAnswer, readDeliveredThrough, readDeliveryAnswer } from './delivery_answers'
@@ -18,13 +19,14 @@ export interface DeliveryServices extends SyncServices {
   readonly store: OrdinaryDeliveryStore
   readonly commands: Pick<ChatCommandRepository, 'hasUnresolvedControl'>
   readonly received: Pick<ReceivedPrivateMessageUseCase, 'receiveWaiting'>
+  readonly messages: Pick<PrivateMessageRepository, 'getUnreadCount'>
 }
 
 const atOnce = 4
-/** Of a peer; the others come when the user reads the conversation. */
+/** At once; and with so many unread ones of a peer the others can wait until the user reads the conversation. */
 const mostMessages = 100
-/** In which the service has found nothing yet. */
-const mostEmptyPages = 9
+/** That bring nothing unread: the service has found nothing yet, or the user has done with it, perhaps elsewhere. */
+const mostIdlePages = 9
 const maxBytes: Record<RecoveryShare, number> = { usual: 1_833_984, whole: 8_125_440 }
 
 /** What waits for one account on this device, and what it has to confirm. */
@@ -114,26 +116,27 @@ export class AccountDeliveries {
   }
 
   private async fetchPages(conversation: Conversation): Promise<boolean> {
-    const { commands, store } = this.services
+    const { commands, messages, store } = this.services
     const still = whileCurrent(() => this.confirming.isOpen)
     let continuation = await still(store.continuation(conversation))
     let share: RecoveryShare = 'usual'
-    let emptyPages = 0
-    for (let left = mostMessages; left > 0 && emptyPages < mostEmptyPages; ) {
+    let unread = await still(messages.getUnreadCount(conversation))
+    for (let idlePages = 0; idlePages < mostIdlePages; ) {
       if (await still(commands.hasUnresolvedControl(conversation))) return false
-      const place = { continuation, limit: left, maxBytes: maxBytes[share] }
+      const place = { continuation, limit: mostMessages, maxBytes: maxBytes[share] }
       const page = await still(this.budget.use(share, () => this.fetchPage(conversation, place)))
-      const count = page.messages.length
       if (page.continuation === null) return true
-      if (count === 0 && page.isByteLimited) {
+      if (page.messages.length === 0 && page.isByteLimited) {
         if (share === 'whole') throw new Error('Delivery envelope exceeds the wide response bound')
         share = 'whole'
         continue
       }
       share = 'usual'
       continuation = page.continuation
-      left -= count
-      if (count === 0) emptyPages++
+      const before = unread
+      unread = await still(messages.getUnreadCount(conversation))
+      if (unread >= mostMessages) return true
+      if (unread === before) idlePages++
     }
     return true
   }
