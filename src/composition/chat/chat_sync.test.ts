@@ -275,6 +275,24 @@ describe('the history of an open conversation', () => {
     expect(await older()).toBe(false)
   })
 
+  it('goes on further back when the service has forgotten where it stopped', async () => {
+    await phones.take()
+    await sayMuch(70)
+    const newcomer = await phones.take()
+    const watch = open(newcomer)
+    await watch.request({ kind: 'catchup' })
+    const { faults } = phones.services
+    const named = { status: 200, body: { continuationToken: 'here' } }
+    const forgotten = { status: 409, body: { reason: 'invalid_continuation' } }
+    faults.order({ method: 'EVENT', path: 'sync.history.messages.response', answer: named })
+    for (const count of [60, 70]) {
+      await watch.request({ kind: 'older', before: (await messages(newcomer)).at(-1)?.messageId ?? null })
+      await expect.poll(() => countMessages(newcomer)).toBe(count)
+      await expect.poll(() => watch.active).toBeNull()
+      faults.order({ method: 'PUSH', path: 'sync.history.messages.request', answer: forgotten })
+    }
+  })
+
   it('has what the user wrote on another phone, among all that came before and since', async () => {
     const [one, other] = [await phones.take(), await phones.take()]
     const newestOwn = async (phone: ConnectedPhone) =>

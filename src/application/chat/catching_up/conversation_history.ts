@@ -207,16 +207,19 @@ export class ConversationHistory {
     }
   }
 
+  /** `isAnew`: from what is here, not from where the service has stopped before. */
   private async fetchPages(
     request: Request,
     walk: Parameters<HistoryPages['fetch']>[0],
+    isAnew = false,
   ): Promise<LoadedHistoryPage> {
     const { conversation, sessionId, isCurrent } = walk
     const { conversations, pages } = this.services
     const { wish } = request
     const still = whileCurrent(isCurrent)
     const firstWaiting = wish.kind === 'jump' ? await still(this.firstWaiting()) : null
-    const state = await still(conversations.syncState(conversation))
+    const known = await still(conversations.syncState(conversation))
+    const state = isAnew ? { ...known, continuations: {} } : known
     let place = firstPlace(state, wish)
     await still(
       conversations.startHistoryRequest({
@@ -229,7 +232,15 @@ export class ConversationHistory {
       }),
     )
     for (let pageIndex = 0; ; pageIndex++) {
-      const page = await still(pages.fetch(walk, place, pageIndex))
+      const { continuationToken } = place
+      const page = await still(pages.fetch(walk, place, pageIndex)).catch((error: unknown) => {
+        // One that has forgotten where it stopped names no reason, and would refuse for ever.
+        const isRefused =
+          error instanceof SocketPushException && !error.outcomeUnknown && !error.retryableRejection
+        const isForgotten = continuationToken !== null && isRefused && error.reason !== 'sync_blocked'
+        if (isAnew || !isForgotten) throw error
+      })
+      if (!page) return this.fetchPages(request, walk, true)
       if (page.mode === 'jump') await this.leap(firstWaiting, this.newestIn(page))
       const next = nextPlace(page)
       if (!next) return page
