@@ -35,9 +35,20 @@ export function isWorthAsking(state: ConversationSyncState, wish: HistoryWish): 
 
 export function firstPlace(state: ConversationSyncState, wish: HistoryWish): HistoryPlace {
   const place = wish.kind === 'older' ? placeBefore(state, wish.before) : placeAfter(state, wish.kind)
-  const isResumed = wish.kind === 'older' || wish.kind === 'newer'
+  const isResumed = wish.kind === 'older' ? hasStoppedAt(place, state) : wish.kind === 'newer'
   const token = isResumed ? (state.continuations[place.mode] ?? null) : null
   return token === null ? place : placeOfToken(place.mode, token)
+}
+
+/** The server has stopped in the very hole that is to be filled, and not in one further back. */
+function hasStoppedAt(
+  { cursorMessageId, fromMessageId }: HistoryPlace,
+  { historyCursor }: ConversationSyncState,
+): boolean {
+  const { compare } = MessagePosition
+  if (historyCursor === null || cursorMessageId === null) return true
+  const isAbove = fromMessageId === null || compare(historyCursor, fromMessageId) > 0
+  return isAbove && compare(historyCursor, cursorMessageId) <= 0
 }
 
 /** Where the walk goes on by itself; null when it has arrived, or has gone far enough for now. */

@@ -136,9 +136,10 @@ describe('a page of history', () => {
     expect(withHistoryPage(state, page)).toMatchObject(expected)
   })
 
-  it('takes the place of what it continues', () => {
+  it('takes the place of what it continues, and the newest one of all', () => {
     const state = { ...stateOf({}), continuations: { forward: 'old', backward: 'other' } }
     expect(withHistoryPage(state, pageOf('forward', [])).continuations).toEqual({ backward: 'other' })
+    expect(withHistoryPage(state, pageOf('latest', [])).continuations).toEqual({})
   })
 })
 
@@ -214,6 +215,12 @@ describe('a walk', () => {
       { kind: 'older', before: messageId(8) },
       { ...withHole, continuations: { backward: 'here' } },
       { mode: 'backward', cursorMessageId: null, fromMessageId: null, continuationToken: 'here' },
+    ],
+    // That walk has stopped further back.
+    [
+      { kind: 'older', before: messageId(8) },
+      { ...withHole, historyCursor: messageId(2), continuations: { backward: 'there' } },
+      { cursorMessageId: messageId(6), continuationToken: null },
     ],
   ])('%j begins where the device is', (wish, state, expected) => {
     expect(firstPlace(state, wish)).toMatchObject(expected)

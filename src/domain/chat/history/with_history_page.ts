@@ -27,7 +27,9 @@ export function withHistoryPage(
   state: ConversationSyncState,
   page: HistoryPageBounds,
 ): ConversationSyncState {
-  const { [page.mode]: _, ...continuations } = state.continuations
+  // Whoever reads back from the newest end begins there, and not where an earlier walk has stopped.
+  const isNewest = page.mode === 'latest' || page.mode === 'jump'
+  const { [page.mode]: _, ...continuations } = isNewest ? {} : state.continuations
   const next = page.mode === 'history' || page.mode === 'catchup' ? filled(state, page) : walked(state, page)
   return {
     ...state,
