@@ -1,6 +1,7 @@
 import { describe, expect, it, vi } from 'vitest'
 import { PrepareReportMediaUseCase } from '@/application/chat/files/prepare_report_media_use_case'
 import { SendUploadedMessageUseCase } from '@/application/chat/files/send_uploaded_message_use_case'
+import { SendPrivateMessageSeenUseCase } from '@/application/chat/messages/send_private_message_seen_use_case'
 import { SendPrivateMessageUseCase } from '@/application/chat/messages/send_private_message_use_case'
 import { ImageProcessingService } from '@/application/media/image_processing_service'
 import { createProfileMediaCubit } from '@/composition/profile/profile_holders'
@@ -196,5 +197,23 @@ describe('the files of a message that has gone', () => {
     })
     await expect.poll(waiting).toEqual([])
     await expect.poll(() => filesOf(mine)).toEqual([])
+  })
+
+  it('go after its time although an older one of the same sender does not open', async () => {
+    const [mine, hers] = [await phones.take(coach), await phones.take(athlete)]
+    expect(await mine.transfer(await mine.store(content, 'old.aac'))).toBeUndefined()
+    await hers.receive(coach, 'voice')
+    // Sealed for a key that is lost, say.
+    await hers.device.database.run(
+      "UPDATE private_messages SET value=json_set(value,'$.encryptedMessageKey','')",
+    )
+    expect(await mine.transfer(await mine.store(content, 'a.aac', { type: 'voice' }, 1))).toBeUndefined()
+    await expect.poll(async () => (await hers.receive(coach, 'voice')).ttlSeconds).toBe(1)
+    const { id, messageId } = await hers.receive(coach, 'voice')
+    expect(await hers.transfer(id)).toBeUndefined()
+    expect(await filesOf(hers)).toEqual(['a.aac'])
+    const seen = { senderId: coach.id, messageId: messageId ?? '' }
+    await hers.ask(() => hers.services.get(SendPrivateMessageSeenUseCase).call(athlete.id, seen))
+    await expect.poll(() => filesOf(hers), { timeout: 5_000 }).toEqual([])
   })
 })

@@ -63,7 +63,7 @@ export class RemovedMediaCleaner {
         }
         const names = (await files.list(folder)).map((name) => nameWhenWhole(name) ?? name)
         const paths = names.map((name) => userFilePath(senderId, type, name)).filter((path) => path !== null)
-        const find = () => this.withoutUsed(senderId, paths)
+        const find = () => this.withoutUsed(senderId, paths, { areAll: true })
         for (const path of (await AccountContext.run(accounts.currentUserId ?? '', find)) ?? []) {
           await this.delete(path)
         }
@@ -97,9 +97,7 @@ export class RemovedMediaCleaner {
     const unfinished = await Promise.all(ownerIds.map((ownerId) => this.findUnfinished(ownerId)))
     for (const [index, ownerId] of ownerIds.entries()) {
       const paths = unfinished[index] ?? []
-      const unused = await AccountContext.run(ownerId, () =>
-        this.withoutUsed(ownerId, paths, { areUnfinished: true }),
-      )
+      const unused = await AccountContext.run(ownerId, () => this.withoutUsed(ownerId, paths))
       if (!unused) continue
       const recorded = new Set<FilePath | null>()
       for (const recording of recordings.get(ownerId) ?? []) {
@@ -163,7 +161,7 @@ export class RemovedMediaCleaner {
   private async withoutUsed(
     senderId: string,
     paths: readonly FilePath[],
-    { removed, areUnfinished = false }: { removed?: PrivateMessage; areUnfinished?: boolean } = {},
+    { removed, areAll = false }: { removed?: PrivateMessage; areAll?: boolean } = {},
   ): Promise<readonly FilePath[] | null> {
     const { descriptions } = this.services
     const unused = new Map(paths.map((path) => [path.toLowerCase(), path]))
@@ -173,8 +171,9 @@ export class RemovedMediaCleaner {
       for (const [index, media] of (await descriptions.readAll(others, { localOnly: true })).entries()) {
         const other = others[index]
         if (!other || (!media.ok && media.failure instanceof ValidationFailure)) continue
-        // Of a file that was sent there is at most a piece here, which can be fetched again.
-        if (!media.ok && areUnfinished && other.messageId !== null) continue
+        // What has gone must not stay for one that never opens; a sent one can have its file fetched again. But among all
+        // files of a sender are its own, which its user would miss until the keys are there.
+        if (!media.ok && !areAll && other.messageId !== null) continue
         if (!media.ok) return null
         for (const path of pathsOf(other, filesOf(media.value))) unused.delete(path.toLowerCase())
       }
