@@ -77,10 +77,18 @@ it('takes in what is said now, and what had waited', async () => {
 it('says that a full device has no room for what has come, which comes once there is some', async () => {
   const phone = await phones.take()
   const full = new DatabaseError('no_space', 'full')
-  vi.spyOn(phone.get(IncomingMessageRepository), 'persistIncoming').mockRejectedValueOnce(full)
+  const messages = phone.get(IncomingMessageRepository)
+  const now = vi.spyOn(messages, 'persistIncoming').mockRejectedValueOnce(full)
+  vi.spyOn(messages, 'persistDeliveryPage').mockRejectedValueOnce(full)
+  phone.device.lifecycle.setVisible(false)
   say('1')
-  await expect.poll(() => SnackBarHelper.slot.current$.value?.message).toContain('کمی جا باز کنید')
+  await expect.poll(() => now.mock.calls.length).toBe(1)
+  // What is said meanwhile has gone before anybody comes back.
+  SnackBarHelper.dismiss()
+  phone.device.lifecycle.setVisible(true)
   vi.advanceTimersByTime(1_500)
+  await expect.poll(() => SnackBarHelper.slot.current$.value?.message).toContain('کمی جا باز کنید')
+  vi.advanceTimersByTime(5_000)
   await expect.poll(() => read(phone)).toEqual(['1'])
 })
 

@@ -1,4 +1,4 @@
-import { throttleTime } from 'rxjs'
+import { filter, throttleTime } from 'rxjs'
 import { AccountHooks } from '@/application/account/account_hooks'
 import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { SyncOrchestrator } from '@/application/chat/catching_up/sync_orchestrator'
@@ -43,6 +43,7 @@ import { NotificationInbox } from '@/domain/notifications/notification_inbox'
 import { PushNotification } from '@/domain/notifications/push_notification'
 import { OwnBlockChangedEvent, PeerBlockChangedEvent } from '@/domain/profile/block_changed_events'
 import { UserPreferencesRepository } from '@/domain/settings/user_preferences_repository'
+import { AppLifecycle } from '@/platform/lifecycle/app_lifecycle'
 import type { Lookup } from '@/platform/service_locator/service_locator'
 import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
 
@@ -160,8 +161,9 @@ export const receiving: Subsystem = {
 
   start(get) {
     const noRoom = get(DomainEventStream).on(NoRoomForMessagesEvent)
-    // The service offers them again and again.
-    noRoom.pipe(throttleTime(pauseBetweenHints)).subscribe(() => {
+    const isSeen = () => get(AppLifecycle).isVisible
+    // The service offers them again and again, also while nobody looks.
+    noRoom.pipe(filter(isSeen), throttleTime(pauseBetweenHints)).subscribe(() => {
       const translate = new Translate(get(UserPreferencesRepository).locale)
       SnackBarHelper.show(translate.get('chat.no_room_for_messages'), { type: 'warning' })
     })
