@@ -66,6 +66,7 @@ export const training: Subsystem = {
         new WorkoutRunRepositoryImpl({
           database: get(AppDatabase),
           remote: new WorkoutRunRemoteDataSource(get(AppHttpClient)),
+          assignments: get(WorkoutAssignmentRemoteDataSource),
           answers: get(StoredAnswers),
           dashboards: get(DashboardStore),
           guard: get(Guard),

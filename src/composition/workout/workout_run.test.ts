@@ -10,6 +10,8 @@ import { WorkoutAssignmentRepository } from '@/domain/workout/assignments/workou
 import { WorkoutOrderRepository } from '@/domain/workout/orders/workout_order'
 import { OneRepMaxRepository } from '@/domain/workout/records/one_rep_max'
 import { WorkoutRunRepository } from '@/domain/workout/runs/workout_run_repository'
+import { AppDatabase } from '@/infrastructure/database/app_database'
+import { DatabaseError } from '@/platform/database/database_error'
 import { AssignmentCubit } from '@/presentation/features/workout/assignments/assignment_cubit'
 import { WorkoutRunCubit } from '@/presentation/features/workout/runs/workout_run_cubit'
 import { athlete } from '../../../local_services/people/first_people'
@@ -342,4 +344,18 @@ it('can begin without a network once it is paid, also when the service hears of 
   const sessionId = String(unseen.sessions[0]?.id)
   const preview = await ask(WorkoutRunRepository, (runs) => runs.preview(unseen.id, sessionId))
   await ask(WorkoutRunRepository, (runs) => runs.create(preview))
+})
+
+it('says that the phone is full when a program could not be stored on it', async () => {
+  const { ask, services } = await trainingPhone(running, athlete)
+  const { id, sessions } = running.services.training.grow({})
+  const full = new DatabaseError('no_space', 'full')
+  const storing = vi.spyOn(services.get(AppDatabase), 'upsert').mockRejectedValue(full)
+  const open = () => ask(WorkoutAssignmentRepository, (assignments) => assignments.get(id))
+  const begin = () => ask(WorkoutRunRepository, (runs) => runs.preview(id, String(sessions[0]?.id)))
+  await open()
+  await expect(begin()).rejects.toThrow('errors.storage_full')
+  storing.mockRestore()
+  await open()
+  await expect(begin()).resolves.toMatchObject({ executionOrdinal: 1 })
 })

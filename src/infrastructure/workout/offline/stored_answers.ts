@@ -62,9 +62,9 @@ export class StoredAnswers {
     return value === null ? null : { value, isStored }
   }
 
-  /** For later: stores what the service says now. Throws when it says nothing. */
+  /** For later: stores what the service says now. Throws when it says nothing, or where there is no room for it. */
   renew<T>([keys, ask, read]: Question<T>): Promise<T> {
-    return this.askAndStore(AccountContext.currentId, keys[0], ask, read)
+    return this.askAndStore(AccountContext.currentId, keys[0], ask, read, { isForLater: true })
   }
 
   /** `value` is null after a refusal, with which `answer` has ended, and when nothing is stored. */
@@ -99,6 +99,7 @@ export class StoredAnswers {
     key: string,
     ask: () => Promise<JsonRecord>,
     read: JsonReader<T>,
+    { isForLater = false } = {},
   ): Promise<T> {
     const question = { place: `${accountId}/${key}`, isOvertaken: false }
     this.underway.add(question)
@@ -112,8 +113,9 @@ export class StoredAnswers {
         if (earlier === question) break
         if (earlier.place === question.place) earlier.isOvertaken = true
       }
+      const save = () => this.documents.save(accountId, key, answer)
       // A full disk must not keep back what was received.
-      await this.guard.runBoundary(() => this.documents.save(accountId, key, answer), 'StoredAnswers.save')
+      await (isForLater ? save() : this.guard.runBoundary(save, 'StoredAnswers.save'))
       return value
     } finally {
       this.underway.delete(question)

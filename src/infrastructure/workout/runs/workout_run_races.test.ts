@@ -223,6 +223,7 @@ class Story {
       return new WorkoutRunRepositoryImpl({
         database,
         remote: this.service,
+        assignments: { get: async () => assignment },
         answers: new StoredAnswers(documents, guard),
         dashboards: { invalidateAfterRun: async () => {} },
         guard,

@@ -18,6 +18,8 @@ import {
 import type { WorkoutRunRepository } from '@/domain/workout/runs/workout_run_repository'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
 import type { ServiceClock } from '@/infrastructure/device/service_clock'
+import { readAssignmentDetails } from '../assignments/workout_assignment_dto'
+import type { WorkoutAssignmentRemoteDataSource } from '../assignments/workout_assignment_remote_data_source'
 import type { DashboardStore } from '../dashboards/dashboard_store'
 import type { StoredAnswers } from '../offline/stored_answers'
 import { documentKeys } from '../offline/workout_document_dao'
@@ -30,6 +32,7 @@ import { createWorkoutRun, measureWorkoutRun, planWorkoutRun } from './workout_r
 interface RunServices {
   readonly database: AppDatabase
   readonly remote: Pick<WorkoutRunRemoteDataSource, 'list' | 'getStartPreview' | 'get' | 'submitReport'>
+  readonly assignments: Pick<WorkoutAssignmentRemoteDataSource, 'get'>
   readonly answers: StoredAnswers
   readonly dashboards: Pick<DashboardStore, 'invalidateAfterRun'>
   readonly guard: Guard
@@ -95,7 +98,7 @@ export class WorkoutRunRepositoryImpl implements WorkoutRunRepository {
 
   preview(assignmentId: string, sessionId: string) {
     return this.guarded('preview', async (accountId): Promise<WorkoutStartPreview> => {
-      const { answers, remote, database, now } = this.services
+      const { answers, assignments, remote, database, now } = this.services
       const session = { assignmentId, sessionId }
       const today = localDay(now())
       const told = await answers
@@ -113,12 +116,20 @@ export class WorkoutRunRepositoryImpl implements WorkoutRunRepository {
       // What was unusual on another day need not be so today.
       const warnings = toldOn === today ? answer.warnings : []
       const isTold = told !== null && !told.isStored
-      const planned = await database.perform(planWorkoutRun, {
-        accountId,
-        ...session,
-        floor: ordinal ?? 1,
-        isToldNow: isTold && ordinal !== null,
-      })
+      const plan = () =>
+        database.perform(planWorkoutRun, {
+          accountId,
+          ...session,
+          floor: ordinal ?? 1,
+          isToldNow: isTold && ordinal !== null,
+        })
+      let planned = await plan()
+      if (!planned && isTold) {
+        // Its page shows a program also when that could not be stored. Now it has to be, or its athlete hears why not.
+        const ask = () => assignments.get(assignmentId)
+        await answers.renew([[documentKeys.assignment(assignmentId)], ask, readAssignmentDetails])
+        planned = await plan()
+      }
       if (!planned) throw new NetworkException('network_error')
       return {
         ...session,
