@@ -30,6 +30,16 @@ it('is cancelled also when the answer to that is lost, though a second cancellat
   expect(cubit.state).toMatchObject({ isCancelling: false, assignment: { status: 'cancelled' } })
 })
 
+it('is not taken for cancelled when the service answers something else', async () => {
+  const { ask } = await trainingPhone(running, coach)
+  const { id } = running.services.training.grow({ rows: 1 })
+  const strange = { status: 200, body: { data: { status: 'Ended' } } }
+  running.services.faults.order({ method: 'POST', path: '*/cancel', answer: strange })
+  await expect(
+    ask(WorkoutAssignmentRepository, (assignments) => assignments.cancel(id, 'moved away')),
+  ).rejects.toThrow()
+})
+
 it('stands in the archive when it was put aside, also after its end, and comes back at once', async () => {
   const [{ services }, { ask: askAsCoach }] = [
     await trainingPhone(running, athlete),

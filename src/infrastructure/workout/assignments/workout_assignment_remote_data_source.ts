@@ -1,3 +1,4 @@
+import { FormatException } from '@/core/exceptions/format_exception'
 import { localDay } from '@/core/json/calendar_day'
 import {
   anyNumber,
@@ -84,7 +85,10 @@ export class WorkoutAssignmentRemoteDataSource {
           ifUnanswered: 'leaveOpen',
           query: { reason: reason.trim() || null },
         })
-        return response.read(enveloped(readStatus, 'data'))
+        const status = response.read(enveloped(readStatus, 'data'))
+        // Nobody knows whether that is a yes: the page reads it anew.
+        if (status === 'unknown') throw new FormatException('The status is none that is known')
+        return status
       },
       find: async () => {
         const status = readStatus(await this.get(assignmentId), 'Assignment')
