@@ -67,6 +67,14 @@ export async function drawVideo(
   return new Blob([buffer], { type: 'video/mp4' })
 }
 
+/** Its pictures have a format that no browser knows; its sound plays. */
+export async function drawForeignVideo(seconds: number): Promise<Blob> {
+  const video = new Uint8Array(await (await drawVideo(seconds, { sounds: 1 })).arrayBuffer())
+  const format = new TextDecoder('latin1').decode(video).lastIndexOf('avc1')
+  video.set(new TextEncoder().encode('xvc1'), format)
+  return new Blob([video], { type: 'video/mp4' })
+}
+
 async function addHum(sound: AudioSampleSource, seconds: number): Promise<void> {
   const sampleRate = 48_000
   for (let second = 0; second < seconds; second++) {

@@ -57,9 +57,18 @@ it('a page that has a video to itself pauses it when it is covered, and ends onl
   navigator.push(() => <p>above</p>)
   await expect.poll(() => player.state.isPlaying).toBe(false)
   expect(player.state.position).toBeGreaterThan(0)
-  void player.play({ path: 'voice', fileKey: null })
+  void player.play({ path: 'voice', fileKey: null, seconds: 8 })
   navigator.close(route)
   await expect.poll(() => navigator.routes.length).toBe(1)
   expect(player.state.path).toBe('voice')
   player.stop()
+})
+
+it('a video whose pictures the browser does not know has failed, and does not play as a mere sound', async () => {
+  const failures: string[] = []
+  const listening = player.effects.subscribe((path) => failures.push(path))
+  void player.play({ path: 'foreign', fileKey: null })
+  await expect.poll(() => failures).toEqual(['foreign'])
+  expect(player.state.isPlaying).toBe(false)
+  listening.unsubscribe()
 })

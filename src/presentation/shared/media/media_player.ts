@@ -163,7 +163,10 @@ export class MediaPlayer extends Cubit<Playback, FilePath> {
     element.playsInline = true
     element.disablePictureInPicture = true
     for (const change of changes) element.addEventListener(change, () => this.follow(element))
-    element.addEventListener('error', () => this.file && element.src && this.fail())
+    const fail = () => this.file && element.src && this.fail()
+    element.addEventListener('error', fail)
+    // Of pictures that it does not know, the browser plays the sound alone.
+    if (kind === 'video') element.addEventListener('loadedmetadata', () => element.videoWidth === 0 && fail())
     this.elements[kind] = element
     return element
   }

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { page } from 'vitest/browser'
-import { drawVideo } from '@/platform/media/test/draw_video'
+import { drawForeignVideo, drawVideo } from '@/platform/media/test/draw_video'
 import { ServicesContext } from '@/platform/service_locator/use_service'
 import { sampleServices } from '@/presentation/shared/testing/sample_services'
 import { showView } from '@/presentation/shared/testing/show_view'
@@ -35,8 +35,11 @@ it('the part is chosen that is sent, and none that is too short', async () => {
   expect(await answer).toEqual({ start: 1.2, end: 4.8, width: 640, height: 360 })
 })
 
-it('what cannot be opened is not sent', async () => {
-  const answer = open(new File(['no video'], 'notes.mp4'))
+it.each<[what: string, content: () => BlobPart | Promise<BlobPart>]>([
+  ['no video', () => 'no video'],
+  ['pictures that this browser does not know', () => drawForeignVideo(4)],
+])('what cannot be opened is not sent: %s', async (_, content) => {
+  const answer = open(new File([await content()], 'notes.mp4', { type: 'video/mp4' }))
   await expect.element(page.getByText('This video could not be opened')).toBeVisible()
   await expect.element(send).toBeDisabled()
   await page.getByRole('button', { name: 'Cancel' }).click()

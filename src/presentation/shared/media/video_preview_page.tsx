@@ -169,6 +169,8 @@ function Chooser({ video, facts, range, onChanged, onFailed }: ChooserProps) {
             onPlay={follow}
             onPause={follow}
             onError={onFailed}
+            // Of pictures that it does not know, the browser plays the sound alone.
+            onLoadedMetadata={({ currentTarget }) => currentTarget.videoWidth === 0 && onFailed()}
           />
         )}
         <button

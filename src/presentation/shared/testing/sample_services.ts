@@ -26,6 +26,7 @@ const makers: Readonly<Record<string, () => Promise<Blob>>> = {
   video: async () => (await import('@/platform/media/test/draw_video')).drawVideo(6, { sounds: 1 }),
   tall: async () =>
     (await import('@/platform/media/test/draw_video')).drawVideo(4, { width: 360, height: 640 }),
+  foreign: async () => (await import('@/platform/media/test/draw_video')).drawForeignVideo(4),
   picture: () => drawPicture(1024, 768),
   long: () => drawPicture(400, 1400),
   wide: () => drawPicture(1400, 350),
