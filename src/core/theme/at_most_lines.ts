@@ -5,4 +5,6 @@ export const atMostLines = (count: number) =>
     WebkitBoxOrient: 'vertical',
     WebkitLineClamp: count,
     overflow: 'hidden',
+    // Lines that somebody has left empty would take the room.
+    whiteSpace: 'normal',
   }) as const

@@ -104,10 +104,7 @@ function UpdateDetails({ cubit }: AppUpdateProps) {
         </bdi>
       </Typography>
       {notes && (
-        <WrittenText
-          variant="bodySmall"
-          sx={{ color: 'text.secondary', whiteSpace: 'pre-line', textAlign: 'inherit' }}
-        >
+        <WrittenText variant="bodySmall" sx={{ color: 'text.secondary', textAlign: 'inherit' }}>
           {notes}
         </WrittenText>
       )}

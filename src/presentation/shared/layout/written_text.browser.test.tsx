@@ -31,7 +31,7 @@ test.each([
   ['Squat سنگین 3 x 12, then پرس 100 90 kg', 'Squat سنگین 3 x 12, then پرس 100 90 kg'],
   ['پا:\nTRX کششی\n12:30\nRest', ':پا\nکششی TRX\n12:30\nRest'],
 ])('"%s" is seen as "%s" and stays what was typed', async (text, seen) => {
-  showView(<WrittenText sx={{ whiteSpace: 'pre-wrap' }}>{text}</WrittenText>, 'fa')
+  showView(<WrittenText>{text}</WrittenText>, 'fa')
   const element = await vi.waitUntil(() => document.querySelector('[dir="auto"]'))
   expect(readFromLeft(element)).toBe(seen)
   expect(element.textContent).toBe(text)

@@ -2,11 +2,17 @@ import { Typography, type TypographyProps } from '@mui/material'
 import type { ElementType } from 'react'
 import { DirectedText } from './directed_text'
 
-/** What people have written, which runs in its own direction, whatever the page's. */
-export function WrittenText({ sx, children, ...options }: TypographyProps & { component?: ElementType }) {
+/** What people have written, in their lines, which run in their own direction, whatever the page's. */
+export function WrittenText({
+  sx,
+  noWrap = false,
+  children,
+  ...options
+}: TypographyProps & { component?: ElementType }) {
+  const ownStyle = { textAlign: 'left', whiteSpace: noWrap ? 'nowrap' : 'pre-line' }
   return (
-    <Typography dir="auto" sx={[{ textAlign: 'left' }, ...(Array.isArray(sx) ? sx : [sx])]} {...options}>
-      {typeof children === 'string' ? <DirectedText>{children}</DirectedText> : children}
+    <Typography dir="auto" noWrap={noWrap} sx={[ownStyle, ...(Array.isArray(sx) ? sx : [sx])]} {...options}>
+      {typeof children === 'string' ? <DirectedText isOneLine={noWrap}>{children}</DirectedText> : children}
     </Typography>
   )
 }

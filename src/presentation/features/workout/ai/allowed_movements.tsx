@@ -55,7 +55,4 @@ export function AllowedMovements({ selection, enabled, onPick, onRemove }: Allow
   )
 }
 
-const nameStyle = {
-  ...atMostLines(2),
-  whiteSpace: 'normal',
-} as const
+const nameStyle = atMostLines(2)

@@ -42,7 +42,7 @@ export function RunSummary({ title, isIncomplete = false, done, total, notes }: 
         </RunSurface>
       </Stack>
       {notes && (
-        <WrittenText variant="bodyLarge" sx={{ alignSelf: 'stretch', whiteSpace: 'pre-line' }}>
+        <WrittenText variant="bodyLarge" sx={{ alignSelf: 'stretch' }}>
           {notes}
         </WrittenText>
       )}

@@ -99,7 +99,7 @@ export function StageView({ plan, index, completed, accountId }: StageViewProps)
           <Typography variant="labelLarge" component="h3">
             {translate.get('workout.focus.coach_note')}
           </Typography>
-          <WrittenText variant="titleLarge" component="p" sx={{ whiteSpace: 'pre-line' }}>
+          <WrittenText variant="titleLarge" component="p">
             {row.notes}
           </WrittenText>
         </RunSurface>

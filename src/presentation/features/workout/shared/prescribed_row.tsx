@@ -54,4 +54,4 @@ export function PrescribedRow({ row, place, total, load, isBrief = false, traili
 }
 
 const nameStyle = { flex: 1, minWidth: 0, fontWeight: 700 } as const
-const notesStyle = { marginTop: '8px', whiteSpace: 'pre-line' } as const
+const notesStyle = { marginTop: '8px' } as const
