@@ -3,6 +3,7 @@ import { colorRoles } from '../color_roles'
 import { black } from '../colors'
 import { shadow, tintedSurface } from '../elevation'
 import { lightDark } from '../light_dark'
+import { noticeColors } from '../notice_colors'
 
 const {
   primary,
@@ -54,6 +55,16 @@ export const surfaceComponents: Components<Omit<Theme, 'components'>> = {
           shadow(2, lightDark('transparent', black(0.1))),
         ].join(),
       },
+    },
+  },
+  MuiAlert: {
+    styleOverrides: {
+      root: ({ ownerState: { severity = 'success' } }) => ({
+        borderRadius: 12,
+        // The library mixes its own for the light only.
+        ...noticeColors[severity],
+        '& .MuiAlert-icon': { color: 'inherit' },
+      }),
     },
   },
   MuiCollapse: {

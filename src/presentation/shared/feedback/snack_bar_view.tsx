@@ -7,17 +7,17 @@ import { Box, ButtonBase, IconButton, type SvgIcon, Typography } from '@mui/mate
 import { keyframes } from '@mui/material/styles'
 import { useId } from 'react'
 import { useTranslate } from '@/core/texts/translate'
-import type { ColorRole } from '@/core/theme/color_roles'
 import { withAlpha } from '@/core/theme/colors'
+import { noticeColors } from '@/core/theme/notice_colors'
 import type { Floating } from './floating_slot'
 import { type SnackBar, SnackBarHelper, type SnackBarType } from './snack_bar_helper'
 import { useFloatingLife } from './use_floating_life'
 
-const looks: Record<SnackBarType, { icon: typeof SvgIcon; surface: ColorRole; content: ColorRole }> = {
-  success: { icon: CheckCircleRounded, surface: 'primaryContainer', content: 'onPrimaryContainer' },
-  error: { icon: ErrorRounded, surface: 'errorContainer', content: 'onErrorContainer' },
-  warning: { icon: WarningRounded, surface: 'tertiaryContainer', content: 'onTertiaryContainer' },
-  info: { icon: InfoRounded, surface: 'secondaryContainer', content: 'onSecondaryContainer' },
+const icons: Record<SnackBarType, typeof SvgIcon> = {
+  success: CheckCircleRounded,
+  error: ErrorRounded,
+  warning: WarningRounded,
+  info: InfoRounded,
 }
 
 const enter = keyframes`from { opacity: 0; transform: var(--away) }`
@@ -29,7 +29,7 @@ export function SnackBarView({ snackBar }: { snackBar: Floating<SnackBar> }) {
   const translate = useTranslate()
   const textId = useId()
   const { isLeaving, leave: close } = useFloatingLife(3000, () => SnackBarHelper.slot.finish(snackBar.id))
-  const { icon: Icon, surface, content } = looks[snackBar.type]
+  const Icon = icons[snackBar.type]
   return (
     <Box
       sx={({ roles, zIndex }) => ({
@@ -41,8 +41,7 @@ export function SnackBarView({ snackBar }: { snackBar: Floating<SnackBar> }) {
         gap: '8px',
         padding: '14px 16px',
         borderRadius: '12px',
-        backgroundColor: roles[surface],
-        color: roles[content],
+        ...noticeColors[snackBar.type],
         boxShadow: `0 2px 8px ${withAlpha(roles.shadow, 0.08)}, 0 1px 4px ${withAlpha(roles.shadow, 0.04)}`,
         '--away': 'translateY(-50%)',
         '@media (prefers-reduced-motion: reduce)': { '--away': 'none' },
