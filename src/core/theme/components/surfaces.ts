@@ -84,8 +84,14 @@ export const surfaceComponents: Components<Omit<Theme, 'components'>> = {
   },
   MuiDialogTitle: { styleOverrides: { root: ({ theme }) => ({ ...theme.typography.headlineSmall }) } },
   MuiDialogContent: {
-    // Fields have no width of their own: it would be that of the longest text, and change while people write.
-    styleOverrides: { root: { 'form > &': { width: 468, maxWidth: '100%' } } },
+    styleOverrides: {
+      root: {
+        // Fields have no width of their own: it would be that of the longest text, and change while people write.
+        'form > &': { width: 468, maxWidth: '100%' },
+        // Between title and buttons there is no room for a field when the keyboard is open on a low screen.
+        '@media (height < 340px)': { '&:has(input, textarea)': { flex: 'none', overflow: 'visible' } },
+      },
+    },
   },
   MuiDialogActions: { styleOverrides: { root: { padding: '8px 24px 24px', gap: 8 } } },
   MuiDrawer: {
