@@ -84,8 +84,8 @@ export async function openDestination(
     case 'profile': {
       const { userId, workspace } = destination
       const { categoryId } = workspace
-      const role = workspace.role === 'mentor' ? 'member' : 'mentor'
-      return open(() => get(SportsProfileRouteBuilder).buildProfile({ accountId, userId, categoryId, role }))
+      const coach = { accountId, userId, categoryId, role: 'mentor' } as const
+      return open(() => get(SportsProfileRouteBuilder).buildProfile(coach))
     }
     case 'athletes': {
       const { workspace } = destination

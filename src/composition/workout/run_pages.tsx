@@ -60,23 +60,20 @@ export function buildAssignment(get: Lookup, route: AssignmentRoute) {
   return (
     <AssignmentPage
       accountId={accountId}
-      categoryId={categoryId}
       name={name}
       sessionId={sessionId}
       createCubit={createAssignmentCubit(get, route)}
       {...historyOf(get, route)}
-      onOpenProfile={(userId, role) =>
+      onOpenCoach={(userId) =>
         void navigator.push(() =>
-          get(SportsProfileRouteBuilder).buildProfile({ accountId, userId, categoryId, role }),
+          get(SportsProfileRouteBuilder).buildProfile({ accountId, userId, categoryId, role: 'mentor' }),
         )
       }
-      onOpenOrders={({ athleteId }) => {
-        const about =
-          athleteId === accountId ? { role: 'member' as const } : { role: 'mentor' as const, athleteId }
+      onOpenOrders={() =>
         void navigator.push(() =>
-          get(TrainingRouteBuilder).buildOrders({ accountId, categoryId, assignmentId, ...about }),
+          get(TrainingRouteBuilder).buildOrders({ accountId, categoryId, assignmentId, role: 'member' }),
         )
-      }}
+      }
       onManage={() =>
         void navigator.push(() =>
           get(CoachingRouteBuilder).buildAssignment({ accountId, workspace, assignmentId }),

@@ -1,4 +1,3 @@
-import { FormatException } from '@/core/exceptions/format_exception'
 import {
   boolean,
   integer,
@@ -6,6 +5,7 @@ import {
   type JsonReader,
   number,
   object,
+  orNull,
   parseJson,
   text,
 } from '@/core/json/json_reader'
@@ -68,14 +68,7 @@ export function parseMediaMessage<T extends string>(
   type: T,
 ): Extract<MediaMessage, { type: T }> | null
 export function parseMediaMessage(content: string, type: string): MediaMessage | null {
-  const read = isMediaMessageType(type) ? readers[type] : undefined
-  if (!read) return null
-  try {
-    return parseJson(content, read)
-  } catch (error) {
-    if (error instanceof FormatException) return null
-    throw error
-  }
+  return isMediaMessageType(type) ? parseJson(content, orNull(readers[type])) : null
 }
 
 export function isMediaMessageType(type: string): type is MediaMessageType {

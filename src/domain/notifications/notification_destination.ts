@@ -13,6 +13,7 @@ export type NotificationDestination =
       readonly workspace: UserWorkspace
       readonly requestDirection: WorkspaceRequestDirection
     }
+  /** To the coach who has answered an athlete. */
   | { readonly kind: 'profile'; readonly workspace: UserWorkspace; readonly userId: string }
   | { readonly kind: 'athletes' | 'home' | 'program'; readonly workspace: UserWorkspace }
 

@@ -153,7 +153,7 @@ export class OutboundMessageProcessor {
   private async fail(
     draft: OutboundDraft,
     expected: MessageStatus,
-    notice: PrivateMessageSendFailedEvent['notice'] = null,
+    notice: PrivateMessageSendFailedEvent['notice'],
   ): Promise<void> {
     const { messages } = this.services
     if (await messages.transitionOutboundDraft(draft, expected, 'failed')) this.tellFailure(draft, notice)

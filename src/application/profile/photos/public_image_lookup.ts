@@ -25,7 +25,7 @@ export class PublicImageLookup {
   ) {}
 
   /** Null for a file that has no public picture, or no longer. `isRenewed`: what is known here has proved wrong. */
-  async get(fileId: string, isRenewed = false): Promise<Result<PublicImage | null>> {
+  async get(fileId: string, isRenewed: boolean): Promise<Result<PublicImage | null>> {
     const known = this.known.get(fileId)
     if (known && !isRenewed && this.time.now() < known.until) return success(known.image)
     return new Promise((answer) => this.questions.add({ fileId, answer }))

@@ -40,7 +40,6 @@ export class DemoRuns {
   }
 
   async advance(_runId: string, completed: number, position: string) {
-    if (completed !== this.run.completedStages) return success(false)
     this.run = { ...this.run, completedStages: completed + 1 }
     this.position = position
     return success(true)

@@ -88,15 +88,6 @@ export interface WorkoutAssignmentProgress {
   readonly suggestedEndDate: Date | null
 }
 
-/** A reason that was given before stays when none comes with the new status. */
-export function withStatus(
-  assignment: WorkoutAssignmentDetails,
-  status: WorkoutAssignmentStatus,
-  reason: string | null,
-): WorkoutAssignmentDetails {
-  return { ...assignment, status, cancellationReason: reason ?? assignment.cancellationReason }
-}
-
 /** Its athlete has to pay for it before anything else. */
 export const isUnpaid = ({ status, isSelfAssigned }: AssignmentSummary): boolean =>
   status === 'pendingPayment' && !isSelfAssigned

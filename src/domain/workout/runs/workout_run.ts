@@ -68,8 +68,3 @@ function timeOf({ completedAtUtc, startedAtUtc, scheduledDate, status }: Workout
   if (status === 'planned' || status === 'inProgress') return Number.MAX_VALUE
   return (completedAtUtc ?? startedAtUtc ?? scheduledDate)?.getTime() ?? 0
 }
-
-/** The share of its stages that a run has reached, from 0 to 1. */
-export function completionRatio({ completedStages, totalStages }: WorkoutRun): number {
-  return totalStages === 0 ? 0 : completedStages / totalStages
-}

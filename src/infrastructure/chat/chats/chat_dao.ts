@@ -21,9 +21,8 @@ export class ChatDao {
 
   /** In no order. */
   getByPeerIds(accountId: string, peerIds: Iterable<string>): Promise<Chat[]> {
-    const ids = [...peerIds]
-    if (ids.length === 0) return Promise.resolve([])
-    return this.read('peer_id IN (SELECT value FROM json_each(?2))', [accountId, JSON.stringify(ids)])
+    const ids = JSON.stringify([...peerIds])
+    return this.read('peer_id IN (SELECT value FROM json_each(?2))', [accountId, ids])
   }
 
   /** In no order, as far as they are there. */

@@ -13,8 +13,7 @@ export class PrivateMessageDao {
     return this.database.first('SELECT * FROM private_messages WHERE id=?', [localId])
   }
 
-  async findByMessageId(accountId: string, messageId: string | null): Promise<PrivateMessageRow | null> {
-    if (messageId === null) return null
+  findByMessageId(accountId: string, messageId: string | null): Promise<PrivateMessageRow | null> {
     return this.database.first('SELECT * FROM private_messages WHERE user_account_id=? AND message_id=?', [
       accountId,
       messageId,

@@ -73,12 +73,11 @@ export class SendAckDao {
     const copy = await this.messages.findByMessageId(accountId, messageId)
     if (copy && (copy.sender_id !== accountId || copy.receiver_id !== draft.receiver_id)) return null
     if (copy) await this.removeCopy(copy, draft)
-    const { seen, sentSuccess } = messageStatusValues
     const confirmed = {
       message_id: messageId,
       server_order_key: orderKey,
       sent_at: sentAt,
-      status: draft.status === seen ? seen : sentSuccess,
+      status: messageStatusValues.sentSuccess,
     }
     const known =
       copy &&

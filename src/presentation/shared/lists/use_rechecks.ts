@@ -5,17 +5,14 @@ interface Rechecks {
   /** In milliseconds, from the end of one look to the next. A function is asked after each look. */
   every: number | (() => number)
   /** After so many looks in a row it stops; coming back to the page begins anew. */
-  most?: number
+  most: number
 }
 
 /**
  * Looks again and again whether something has happened elsewhere, a payment, say, but only while the user can see the
  * page, and at once when they come back to it. `check` is null while there is nothing to wait for.
  */
-export function useRechecks(
-  check: (() => Promise<unknown>) | null,
-  { every, most = Infinity }: Rechecks,
-): void {
+export function useRechecks(check: (() => Promise<unknown>) | null, { every, most }: Rechecks): void {
   const isInFront = useIsInFront()
   const latest = useRef({ check, every, most })
   latest.current = { check, every, most }

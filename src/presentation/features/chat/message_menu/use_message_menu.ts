@@ -31,7 +31,7 @@ const looks: Record<MenuAction, { icon: typeof SvgIcon; label: TextKey }> = {
 /** Opens the menu of a message, and does what is chosen. It ends when the menu is closed. */
 export function useMessageMenu(
   chat: ListedChat,
-  canWrite = true,
+  canWrite: boolean,
 ): (localId: number, anchor: PanelPlace) => Promise<void> {
   const translate = useTranslate()
   const navigator = useNavigator()

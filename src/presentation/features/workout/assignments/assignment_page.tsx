@@ -11,7 +11,6 @@ import { toCalendarDate } from '@/core/formats/format_date'
 import { useTranslate } from '@/core/texts/translate'
 import { isUnpaid, type WorkoutAssignmentDetails } from '@/domain/workout/assignments/workout_assignment'
 import type { WorkoutRun } from '@/domain/workout/runs/workout_run'
-import type { WorkspaceRoleType } from '@/domain/workspace/user_workspace'
 import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { AppRetryFeedback } from '@/presentation/shared/feedback/app_retry_feedback'
@@ -34,7 +33,6 @@ import { SessionHistory } from './session_history'
 
 interface AssignmentPageProps {
   accountId: string
-  categoryId: string
   /** Until it is known better. */
   name: string
   /** The session that the user comes for. */
@@ -42,22 +40,21 @@ interface AssignmentPageProps {
   createCubit: () => AssignmentCubit
   createHistory: () => PagedCubit<WorkoutRun>
   onOpenRun: (run: WorkoutRun, assignment: WorkoutAssignmentDetails) => void
-  onOpenProfile: (userId: string, role: WorkspaceRoleType) => void
+  onOpenCoach: (userId: string) => void
   /** Where it is paid, and what was paid. */
-  onOpenOrders: (assignment: WorkoutAssignmentDetails) => void
+  onOpenOrders: () => void
   onManage: () => void
 }
 
-/** One assigned program, for its athlete and for the coach who looks after it. */
+/** One assigned program, for its athlete. */
 export function AssignmentPage({
   accountId,
-  categoryId,
   name,
   sessionId,
   createCubit,
   createHistory,
   onOpenRun,
-  onOpenProfile,
+  onOpenCoach,
   onOpenOrders,
   onManage,
 }: AssignmentPageProps) {
@@ -113,7 +110,7 @@ export function AssignmentPage({
               accountId={accountId}
               assignment={assignment}
               first={sessionId}
-              onOpenProfile={onOpenProfile}
+              onOpenCoach={onOpenCoach}
             />
           ) : (
             <SessionHistory createList={createHistory} onOpen={(run) => onOpenRun(run, assignment)} />
@@ -123,7 +120,7 @@ export function AssignmentPage({
     )
   }
   return (
-    <ProfileRefreshScope categoryId={categoryId} showWorkspaceNames={assignment?.athleteId !== accountId}>
+    <ProfileRefreshScope>
       <AppScaffold
         title={assignment?.name ?? name}
         fixed
@@ -131,10 +128,7 @@ export function AssignmentPage({
           assignment && (
             <>
               {!assignment.isSelfAssigned && (
-                <IconButton
-                  aria-label={translate.get('workout.order.title')}
-                  onClick={() => onOpenOrders(assignment)}
-                >
+                <IconButton aria-label={translate.get('workout.order.title')} onClick={onOpenOrders}>
                   <ReceiptLongOutlined />
                 </IconButton>
               )}
@@ -154,12 +148,7 @@ export function AssignmentPage({
                   {translate.get('label.amount_toman', { amount: price })}
                 </Typography>
               )}
-              <Button
-                variant="contained"
-                fullWidth
-                startIcon={<PaymentRounded />}
-                onClick={() => onOpenOrders(assignment)}
-              >
+              <Button variant="contained" fullWidth startIcon={<PaymentRounded />} onClick={onOpenOrders}>
                 {translate.get('workout.order.payment_continue')}
               </Button>
             </Stack>
@@ -195,27 +184,21 @@ interface PlanProps {
   accountId: string
   assignment: WorkoutAssignmentDetails
   first?: string
-  onOpenProfile: (userId: string, role: WorkspaceRoleType) => void
+  onOpenCoach: (userId: string) => void
 }
 
 /** The sessions, of which there can be hundreds. */
-function Plan({ cubit, accountId, assignment, first, onOpenProfile }: PlanProps) {
+function Plan({ cubit, accountId, assignment, first, onOpenCoach }: PlanProps) {
   const translate = useTranslate()
   const { isLoading, failure, opening } = useCubitState(cubit)
   const { sessions, build } = useSessionTiles(cubit, { accountId, first })
   const scroller = useRef<HTMLDivElement>(null)
-  const isCoach = assignment.athleteId !== accountId
-  const other = isCoach ? assignment.athleteId : assignment.coachId
+  const { coachId, coachAccountDeleted, isSelfAssigned } = assignment
 
   const head = (
     <Stack spacing="12px">
-      {!assignment.isSelfAssigned && other && (
-        <PersonRow
-          userId={other}
-          isDeleted={isCoach ? assignment.athleteAccountDeleted : assignment.coachAccountDeleted}
-          showWorkspace={isCoach}
-          onOpen={() => onOpenProfile(other, isCoach ? 'member' : 'mentor')}
-        />
+      {!isSelfAssigned && coachId && (
+        <PersonRow userId={coachId} isDeleted={coachAccountDeleted} onOpen={() => onOpenCoach(coachId)} />
       )}
       <Typography variant="titleLarge" component="h2" sx={{ fontWeight: 700 }}>
         {translate.get('workout.guided.choose_session')}
@@ -228,7 +211,7 @@ function Plan({ cubit, accountId, assignment, first, onOpenProfile }: PlanProps)
     ...sessions.map((session) => ({ key: session.id, content: build(session) })),
     // Below them: nothing may move a session away from the finger that is about to start it.
     ...(failure ? [{ key: 'failure', content: <Failed onRetry={cubit.load} /> }] : []),
-    { key: 'end', content: <Cancellation assignment={assignment} isCoach={isCoach} /> },
+    { key: 'end', content: <Cancellation assignment={assignment} /> },
   ]
   return (
     <PullToRefresh onRefresh={cubit.load}>
@@ -262,7 +245,7 @@ function Failed({ onRetry }: { onRetry: () => void }) {
 }
 
 /** Why, when and by whom the coach's supervision was ended. */
-function Cancellation({ assignment, isCoach }: { assignment: WorkoutAssignmentDetails; isCoach: boolean }) {
+function Cancellation({ assignment }: { assignment: WorkoutAssignmentDetails }) {
   const translate = useTranslate()
   const { cancellationReason, cancelledAtUtc, cancelledByUserId } = assignment
   if (!cancellationReason) return null
@@ -281,10 +264,7 @@ function Cancellation({ assignment, isCoach }: { assignment: WorkoutAssignmentDe
         </Box>
       </Box>
       {cancelledByUserId && (
-        <PersonRow
-          userId={cancelledByUserId}
-          isDeleted={isCoach ? assignment.athleteAccountDeleted : assignment.coachAccountDeleted}
-        />
+        <PersonRow userId={cancelledByUserId} isDeleted={assignment.coachAccountDeleted} />
       )}
     </AppFormCard>
   )

@@ -6,11 +6,7 @@ import { toCalendarDate } from '@/core/formats/format_date'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
 import { mirroredIcon } from '@/core/theme/mirrored_icon'
-import {
-  completionRatio,
-  type WorkoutRun,
-  type WorkoutSessionStatus,
-} from '@/domain/workout/runs/workout_run'
+import type { WorkoutRun, WorkoutSessionStatus } from '@/domain/workout/runs/workout_run'
 import { useOwned } from '@/platform/state_holders/hooks'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import type { PagedCubit } from '@/presentation/shared/lists/paged_cubit'
@@ -69,7 +65,7 @@ const RunCard = memo(function RunCard({
     run.syncStatus !== 'synced' && translate.get(`workout.sync.${run.syncStatus}`),
     total > 0 &&
       `${translate.get('workout.report.stages', { done, total })} · ${translate.get('label.percent', {
-        n: Math.floor(100 * completionRatio(run)),
+        n: Math.floor((100 * done) / total),
       })}`,
     suggestedDate && `${translate.get('workout.execution.suggested_date')}: ${write(suggestedDate)}`,
   ].filter((fact) => typeof fact === 'string')

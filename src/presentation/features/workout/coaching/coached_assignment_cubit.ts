@@ -4,7 +4,6 @@ import {
   canCancel,
   type WorkoutAssignmentDetails,
   type WorkoutAssignmentProgress,
-  withStatus,
 } from '@/domain/workout/assignments/workout_assignment'
 import type { WorkoutAssignmentRepository } from '@/domain/workout/assignments/workout_assignment_repository'
 import { Cubit } from '@/platform/state_holders/cubit'
@@ -68,6 +67,7 @@ export class CoachedAssignmentCubit extends Cubit<CoachedAssignmentState, Notice
       // It may have worked all the same.
       return this.load()
     }
-    this.patch({ isCancelling: false, assignment: withStatus(assignment, status.value, reason) })
+    const cancelled = { ...assignment, status: status.value, cancellationReason: reason }
+    this.patch({ isCancelling: false, assignment: cancelled })
   }
 }

@@ -48,7 +48,7 @@ export abstract class TrainingRouteBuilder {
   abstract buildActivity(of: InWorkspace & { kind: ActivityKind }): ReactNode
   /** The plans that an athlete was given. */
   abstract buildAssignments(of: InWorkspace): ReactNode
-  /** One of them, with its sessions and what was done of them; for its coach, too. */
+  /** One of them, with its sessions and what was done of them. */
   abstract buildAssignment(of: AssignmentRoute): ReactNode
   /** Its sessions as a part of another page, from which a coach can record them. */
   abstract buildAssignedSessions(of: AssignmentRoute): ReactNode

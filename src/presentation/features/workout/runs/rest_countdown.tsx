@@ -16,17 +16,11 @@ interface RestCountdownProps {
   isPaused: boolean
   onExtend: () => void
   /** One line above the preparation of what follows. */
-  isCompact?: boolean
+  isCompact: boolean
 }
 
 /** How long a rest goes on. It counts by itself: nothing else on the page renders with the seconds. */
-export function RestCountdown({
-  rest,
-  secondsLeft,
-  isPaused,
-  onExtend,
-  isCompact = false,
-}: RestCountdownProps) {
+export function RestCountdown({ rest, secondsLeft, isPaused, onExtend, isCompact }: RestCountdownProps) {
   const translate = useTranslate()
   const seconds = useSeconds(rest, secondsLeft, isPaused)
   const left = rest.seconds > 0 ? Math.min(seconds / rest.seconds, 1) : 1

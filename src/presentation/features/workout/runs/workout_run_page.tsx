@@ -65,13 +65,12 @@ export function WorkoutRunPage({
   }
 
   const isFree = phase === 'ready' || phase === 'reviewing'
-  const isOwn = athleteId === undefined || athleteId === accountId
 
   const bottom = () => {
     if (isReadOnly || !run) return null
     if (isOver(run)) {
       return (
-        isOwn && (
+        athleteId === undefined && (
           <Box sx={barStyle}>
             <Button
               variant="filled"

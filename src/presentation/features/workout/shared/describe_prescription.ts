@@ -32,7 +32,7 @@ const loadLabels: Readonly<Record<string, TextKey>> = {
 export function describePrescription(
   translate: Translate,
   row: WorkoutSetRow,
-  { load, restLabel }: Description = {},
+  { load, restLabel }: Description,
 ): string[] {
   const { targetRpe, targetRir, restSeconds, notes } = row
   const write = (value: number) => formatNumber(value, translate.language)
