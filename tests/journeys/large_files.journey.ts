@@ -83,7 +83,7 @@ async function interrupt(transfer: 'upload' | 'download', operation: FileOperati
     page.evaluate(([transfer, operation]) => media[transfer](operation), [transfer, operation] as const)
   for (let time = 1; time <= 10; time++) {
     // Never so close to the end that the rest is there before the browser has gone.
-    const reached = (time * megabytes) / 15
+    const reached = (time * megabytes) / 20
     const way = (['network', 'close', 'kill'] as const)[time % 3]
     if (way === 'close' || way === 'kill') {
       const running = run().catch(() => 'ended')
@@ -116,7 +116,7 @@ test('a large file arrives whole although everything breaks ten times on each wa
     requiresAccessToken: false,
   }
   await interrupt('upload', operation)
-  const parts = services.services.received.find('PUT', '/file/api/parts/*')
+  const parts = services.services.received.find('PUT', `/file/api/parts/${upload.fileId}/*`)
   // What had arrived before an interruption was not sent again.
   expect(parts.length).toBeLessThan(megabytes + 20)
 
