@@ -34,11 +34,23 @@ async function colorsOf(picture: Blob): Promise<{ width: number; height: number;
   return { width, height, ends: [at(8), at(width - 8)] }
 }
 
+/** The button that begins to take taps, before any frame shows it so: on a slow phone some taps are that quick. */
+const nextEnabled = () =>
+  new Promise<HTMLButtonElement>((resolve) => {
+    const observer = new MutationObserver((changes) => {
+      for (const { target } of changes) {
+        if (!(target instanceof HTMLButtonElement) || target.disabled) continue
+        observer.disconnect()
+        resolve(target)
+      }
+    })
+    observer.observe(document.body, { subtree: true, attributeFilter: ['disabled'] })
+  })
+
 test('what stands in the frame is cut out, in the pixels of the picture', async () => {
   const navigator = showView('home', 'fa')
   const square = crop(navigator, await draw(4000, 1000), { aspectRatio: 1, circle: true })
-  const confirm = page.getByRole('button', { name: 'تأیید انتخاب' })
-  await expect.element(confirm).toBeEnabled()
+  await nextEnabled()
   const frame = document.querySelector('img')?.parentElement
   const drag = (type: string, clientX: number) =>
     frame?.dispatchEvent(new PointerEvent(type, { bubbles: true, pointerId: 1, clientX, clientY: 300 }))
@@ -46,7 +58,7 @@ test('what stands in the frame is cut out, in the pixels of the picture', async 
   drag('pointerdown', 100)
   drag('pointermove', 100 + way / 2)
   drag('pointerup', 100 + way / 2)
-  await confirm.click()
+  await page.getByRole('button', { name: 'تأیید انتخاب' }).click()
   // Its second stripe: from the middle it was moved by half of the frame.
   expect(await colorsOf((await square) as Blob)).toEqual({
     width: 1000,
@@ -55,8 +67,8 @@ test('what stands in the frame is cut out, in the pixels of the picture', async 
   })
 
   const whole = crop(navigator, await draw(2048, 512))
-  await expect.element(confirm).toBeEnabled()
-  await confirm.click()
+  const confirm = await nextEnabled()
+  confirm.click()
   expect(await colorsOf((await whole) as Blob)).toEqual({ width: 1024, height: 256, ends: ['1001', '1111'] })
 })
 

@@ -53,7 +53,7 @@ function Cropping({ url, aspectRatio, circle = false }: CropOptions & { url: str
   const image = useRef<HTMLImageElement>(null)
   const [ratio, setRatio] = useState<number | null>(null)
   const [isDrawing, setDrawing] = useState(false)
-  const { zoom, handlers, onWheel } = useZoom({ frame, content: image, maxScale: 4 })
+  const { fitZoom, handlers, onWheel } = useZoom({ frame, content: image, maxScale: 4 })
 
   const refuse = () => {
     SnackBarHelper.show(translate.get('errors.gallery_invalid_image'), { type: 'error' })
@@ -62,7 +62,7 @@ function Cropping({ url, aspectRatio, circle = false }: CropOptions & { url: str
   const cut = () => {
     if (!image.current || !frame.current) return
     setDrawing(true)
-    const { scale, x, y } = zoom.current
+    const { scale, x, y } = fitZoom()
     const pixels = image.current.naturalWidth / (image.current.offsetWidth * scale)
     const part = { left: -x, top: -y, width: frame.current.clientWidth, height: frame.current.clientHeight }
     drawPart(image.current, part, pixels).then(close, refuse)

@@ -7,6 +7,7 @@ import {
   useState,
   type WheelEvent,
 } from 'react'
+import { equalValues } from '@/platform/state_holders/equal_values'
 import { moveBy, type Point, startOfZoom, type Zoom, type ZoomLimits, zoomTo } from './zoom'
 
 interface ZoomOptions {
@@ -26,6 +27,8 @@ interface ZoomOptions {
 export function useZoom({ frame, content, maxScale, doubleTapScale }: ZoomOptions) {
   const [isZoomed, setZoomed] = useState(false)
   const zoom = useRef<Zoom>({ scale: 1, x: 0, y: 0 })
+  /** What it was made for. */
+  const room = useRef<ZoomLimits>(undefined)
   const fingers = useRef(new Map<number, Point>())
 
   const limits = (): ZoomLimits => ({
@@ -43,16 +46,27 @@ export function useZoom({ frame, content, maxScale, doubleTapScale }: ZoomOption
       transition: isAnimated ? 'transform 300ms ease-out' : 'none',
     })
   }
+  /**
+   * Another size of the frame, or of a picture that has just come, begins anew. Nobody may wait for the observer to say
+   * so: it speaks with the next frame, and on a slow phone taps and movements come before that.
+   */
+  const fitZoom = (): Zoom => {
+    const now = limits()
+    if (!equalValues(now, room.current)) {
+      room.current = now
+      show(startOfZoom(now))
+    }
+    return zoom.current
+  }
   const inFrame = ({ clientX, clientY }: { clientX: number; clientY: number }): Point => {
     const { left = 0, top = 0 } = frame.current?.getBoundingClientRect() ?? {}
     return { x: clientX - left, y: clientY - top }
   }
 
-  const reset = useRef(() => {})
-  reset.current = () => show(startOfZoom(limits()))
+  const resized = useRef(fitZoom)
+  resized.current = fitZoom
   useLayoutEffect(() => {
-    // Another size of the frame, or of a picture that has just come, begins anew.
-    const observer = new ResizeObserver(() => reset.current())
+    const observer = new ResizeObserver(() => void resized.current())
     for (const { current: element } of [frame, content]) if (element) observer.observe(element)
     return () => observer.disconnect()
   }, [frame, content])
@@ -67,7 +81,7 @@ export function useZoom({ frame, content, maxScale, doubleTapScale }: ZoomOption
       fingers.current.set(event.pointerId, now)
       const other = [...fingers.current].find(([id]) => id !== event.pointerId)?.[1]
       const moved = moveBy(
-        zoom.current,
+        fitZoom(),
         // Each of two fingers moves the point between them by half of its way.
         { x: (now.x - before.x) / (other ? 2 : 1), y: (now.y - before.y) / (other ? 2 : 1) },
         limits(),
@@ -82,17 +96,17 @@ export function useZoom({ frame, content, maxScale, doubleTapScale }: ZoomOption
     onPointerLeave: lift,
     onClick: (event: MouseEvent) => {
       if (event.detail !== 2 || !doubleTapScale) return
-      const isSmall = zoom.current.scale === 1
-      show(
-        isSmall ? zoomTo(zoom.current, doubleTapScale, inFrame(event), limits()) : startOfZoom(limits()),
-        true,
-      )
+      const before = fitZoom()
+      const isSmall = before.scale === 1
+      show(isSmall ? zoomTo(before, doubleTapScale, inFrame(event), limits()) : startOfZoom(limits()), true)
     },
   }
   /** Only for a page that does not scroll. */
-  const onWheel = (event: WheelEvent) =>
-    show(zoomTo(zoom.current, zoom.current.scale * 1.002 ** -event.deltaY, inFrame(event), limits()))
-  return { isZoomed, zoom, handlers, onWheel, reset: () => reset.current() }
+  const onWheel = (event: WheelEvent) => {
+    const before = fitZoom()
+    show(zoomTo(before, before.scale * 1.002 ** -event.deltaY, inFrame(event), limits()))
+  }
+  return { isZoomed, fitZoom, handlers, onWheel, reset: () => show(startOfZoom(limits())) }
 }
 
 function distance(one: Point, other: Point): number {
