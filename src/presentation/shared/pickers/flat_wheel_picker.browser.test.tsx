@@ -61,6 +61,13 @@ test('the sheet opens where it is told to and answers the value in the middle', 
   press(page.getByRole('button'))
   expect(await chosen).toBe('c')
 
+  const turned = showWheelPickerSheet(navigator, { ...sheet, selectedValue: 'a' })
+  await expect.element(selected).toHaveTextContent('a')
+  // A finger has turned it, of which the page hears with the next frame.
+  page.getByRole('listbox').element().scrollTo({ top: 48, behavior: 'instant' })
+  press(page.getByRole('button'))
+  expect(await turned).toBe('b')
+
   const dismissed = showWheelPickerSheet(navigator, { ...sheet, selectedValue: 'x', fallbackIndex: 17 })
   await expect.element(selected).toHaveTextContent('c')
   navigator.back()

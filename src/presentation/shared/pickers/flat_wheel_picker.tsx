@@ -8,6 +8,7 @@ import {
   useLayoutEffect,
   useRef,
 } from 'react'
+import { flushSync } from 'react-dom'
 import { withAlpha } from '@/core/theme/colors'
 import { textScale } from '@/presentation/shared/layout/text_scale'
 
@@ -67,7 +68,10 @@ export function FlatWheelPicker({
   }
   const report = ({ currentTarget }: UIEvent) => {
     // What it passes on its way to there was not chosen.
-    if (destination.current === null) choose(inRange(Math.round(currentTarget.scrollTop / itemExtent)))
+    if (destination.current !== null) return
+    const index = inRange(Math.round(currentTarget.scrollTop / itemExtent))
+    // At once, in the same frame: whoever confirms now means what stands in the middle.
+    flushSync(() => choose(index))
   }
   const turnTo = (index: number) => {
     destination.current = index

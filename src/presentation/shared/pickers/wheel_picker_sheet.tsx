@@ -6,6 +6,7 @@ import type { AppNavigator } from '@/platform/navigation/navigator'
 import { useClose } from '@/platform/navigation/navigator_view'
 import { SheetHandle } from '@/presentation/shared/dialogs/sheet_handle'
 import { IconBadge } from '@/presentation/shared/feedback/icon_badge'
+import { useAfterScrolling } from '@/presentation/shared/layout/use_after_scrolling'
 import { FlatWheelPicker } from './flat_wheel_picker'
 
 export interface WheelPickerOption<T> {
@@ -55,6 +56,7 @@ function WheelPickerSheet({ icon, title, labels, startIndex }: WheelPickerSheetP
   const translate = useTranslate()
   const close = useClose<number>()
   const [index, setIndex] = useState(startIndex)
+  const confirm = useAfterScrolling(() => close(index))
   return (
     <Box
       sx={{
@@ -83,12 +85,7 @@ function WheelPickerSheet({ icon, title, labels, startIndex }: WheelPickerSheetP
           />
         </Box>
         <Box sx={{ padding: '16px' }}>
-          <Button
-            variant="filled"
-            fullWidth
-            startIcon={<CheckCircleOutlineRounded />}
-            onClick={() => close(index)}
-          >
+          <Button variant="filled" fullWidth startIcon={<CheckCircleOutlineRounded />} onClick={confirm}>
             {translate.get('label.confirm_selection')}
           </Button>
         </Box>

@@ -11,6 +11,7 @@ import { SheetHandle } from '@/presentation/shared/dialogs/sheet_handle'
 import { AppFormField } from '@/presentation/shared/forms/app_form_field'
 import { AppPickerField } from '@/presentation/shared/forms/app_picker_field'
 import { textScale } from '@/presentation/shared/layout/text_scale'
+import { useAfterScrolling } from '@/presentation/shared/layout/use_after_scrolling'
 import { FlatWheelPicker } from '@/presentation/shared/pickers/flat_wheel_picker'
 import { formatWorkoutDuration } from '../shared/format_workout_duration'
 
@@ -63,6 +64,7 @@ function DurationSheet({ title, start }: { title: string; start: number }) {
   const secondsLabel = translate.get('workout.duration.seconds_label')
   const options = secondsIn(minutes)
   const value = minutes * 60 + seconds
+  const save = useAfterScrolling(() => close(value))
   const turnMinutes = (next: number) => {
     setMinutes(next)
     setSeconds(Math.min(seconds, secondsIn(next).at(-1) ?? 0))
@@ -111,7 +113,7 @@ function DurationSheet({ title, start }: { title: string; start: number }) {
         <Button variant="outlined" fullWidth onClick={() => close(0)}>
           {translate.get('workout.duration.reset')}
         </Button>
-        <Button variant="filled" fullWidth onClick={() => close(value)}>
+        <Button variant="filled" fullWidth onClick={save}>
           {translate.get('label.save')}
         </Button>
       </Box>
