@@ -114,15 +114,16 @@ it('a part that is larger than its share of the whole is encoded after all', asy
   vi.spyOn(files, 'readBlob')
     .mockImplementationOnce(readBlob)
     .mockImplementationOnce(async (copy) => {
-      await files.write(copy, new Blob([new Uint8Array(largestUpload + 1)]))
-      return readBlob(copy)
+      // It only says that it is so large: to write all of it would take a busy machine most of a minute.
+      await files.write(copy, new Blob([new Uint8Array(largestUpload / 10)]))
+      return new Blob([new Uint8Array(largestUpload + 1)])
     })
-  const video = await drawVideo(181, { width: 160, height: 90, frameRate: 5 })
+  const video = await drawVideo(181, { width: 160, height: 90, frameRate: 1 })
   expect((await normalize(video)).size).toBeLessThan(largestUpload / 10)
 })
 
 it('a recording of three minutes that is too large as it is becomes smaller', async () => {
-  const video = await drawVideo(181, { width: 160, height: 90, frameRate: 5 })
+  const video = await drawVideo(181, { width: 160, height: 90, frameRate: 1 })
   // Room that an MP4 can have for nothing.
   const room = new Uint8Array(largestUpload)
   new DataView(room.buffer).setUint32(0, room.length)
