@@ -4,6 +4,7 @@ import { useTranslate } from '@/core/texts/translate'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useChoice } from '@/platform/navigation/use_choice'
 import { type PopupMenuItem, showPopupMenu } from '@/presentation/shared/dialogs/popup_menu'
+import { useAfterScrolling } from '@/presentation/shared/layout/use_after_scrolling'
 import { RoundButton } from './round_button'
 
 interface HeaderMenuProps<T> {
@@ -18,10 +19,12 @@ export function HeaderMenu<T>({ items, isBusy, onChosen }: HeaderMenuProps<T>) {
   const navigator = useNavigator()
   const button = useRef<HTMLButtonElement>(null)
   const label = translate.get('label.menu')
-  const open = useChoice(
+  const choose = useChoice(
     async () => button.current && showPopupMenu(navigator, { anchor: button.current, label, items }),
     (chosen) => chosen !== null && onChosen(chosen),
   )
+  // On the own profile it is about the photo in sight.
+  const open = useAfterScrolling(choose)
   return (
     <RoundButton ref={button} icon={MoreVertRounded} label={label} hasMenu isBusy={isBusy} onTap={open} />
   )

@@ -1,0 +1,40 @@
+import DeleteOutlineRounded from '@mui/icons-material/DeleteOutlineRounded'
+import { expect, test } from 'vitest'
+import { page } from 'vitest/browser'
+import { Cubit } from '@/platform/state_holders/cubit'
+import { useCubitState } from '@/platform/state_holders/hooks'
+import { showView } from '@/presentation/shared/testing/show_view'
+import { HeaderMenu } from './header_menu'
+
+test('the menu is about the photo to which a finger has just swiped', async () => {
+  const deleted: number[] = []
+  const cubit = new (class extends Cubit<{ shown: number }> {
+    readonly swipe = (shown: number) => this.emit({ shown })
+  })({ shown: 0 })
+  function Photos() {
+    const { shown } = useCubitState(cubit)
+    return (
+      <>
+        <div
+          data-testid="photos"
+          style={{ width: 100, overflow: 'auto' }}
+          onScroll={({ currentTarget }) => cubit.swipe(currentTarget.scrollLeft / 100)}
+        >
+          <div style={{ width: 300, height: 100 }} />
+        </div>
+        <HeaderMenu
+          items={[{ value: shown, icon: DeleteOutlineRounded, label: 'Delete' }]}
+          onChosen={(photo) => deleted.push(photo)}
+        />
+      </>
+    )
+  }
+  showView(<Photos />)
+  const menu = page.getByRole('button')
+  await expect.element(menu).toBeVisible()
+  // The page hears of it with the next frame.
+  page.getByTestId('photos').element().scrollTo({ left: 200, behavior: 'instant' })
+  menu.element().dispatchEvent(new MouseEvent('click', { bubbles: true }))
+  await page.getByRole('menuitem', { name: 'Delete' }).click()
+  await expect.poll(() => deleted).toEqual([2])
+})
