@@ -1,4 +1,5 @@
 import type { Plugin } from 'vite'
+import { importTypeScript } from '../import_typescript.js'
 
 /** Where the library for push messages registers a browser. */
 const messagingHosts = [
@@ -14,7 +15,10 @@ export function contentSecurityPolicy(): Plugin {
   return {
     name: 'content-security-policy',
     apply: 'build',
-    configResolved({ env }) {
+    async configResolved({ env }) {
+      // The application refuses wrong ones too, but only once somebody wants to sign in.
+      const { checkBaseUrls } = await importTypeScript('src/infrastructure/http/base_url_configs.ts')
+      checkBaseUrls(env, 'https://localhost')
       const addresses = Object.entries(env).filter(([name]) => name.endsWith('_BASE_URL'))
       services = foreignOrigins(addresses.map(([, address]) => address))
       fileHosts = (env.TAVORA_FILE_HOSTS ?? '').split(' ').filter((host: string) => host !== '')

@@ -25,18 +25,26 @@ export const BaseUrlConfigs = Object.defineProperties(
 ) as BaseAddresses
 
 function required(key: string): string {
-  const address = addressOf(key)
+  const address = addressOf(key, import.meta.env, location.origin)
   if (address.trim() === '') throw new Error(`${key} must be supplied as a build-time definition.`)
-  for (const each of Object.values(settings)) ReleaseEndpoints.validate(each, addressOf(each), schemeOf(each))
+  checkBaseUrls(import.meta.env, location.origin)
   return address
 }
 
+type Environment = Readonly<Record<string, unknown>>
+
+/** Throws for the first address that is missing or would not do. */
+export function checkBaseUrls(env: Environment, origin: string): void {
+  for (const key of Object.values(settings)) {
+    ReleaseEndpoints.validate(key, addressOf(key, env, origin), schemeOf(key))
+  }
+}
+
 /** A path stands for one on the application's own origin. */
-function addressOf(key: string): string {
-  const configured: unknown = import.meta.env[key]
+function addressOf(key: string, env: Environment, origin: string): string {
+  const configured = env[key]
   if (typeof configured !== 'string') return ''
   if (!configured.startsWith('/')) return configured
-  const { origin } = location
   return (schemeOf(key) === 'wss' ? origin.replace(/^http/, 'ws') : origin) + configured
 }
 
