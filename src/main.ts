@@ -1,3 +1,6 @@
+// The version gets into their code. Here, a new one changes this small file and not the whole application.
+import '@/infrastructure/device/build_app_info_provider'
+import '@/infrastructure/http/base_url_configs'
 import { firstScreenDrawing } from '@/composition/start/first_screen_drawing'
 import { accessTokenPrefix, signInStepPrefix } from '@/infrastructure/account/sign_in_keys'
 import { startDatabaseWorker } from '@/infrastructure/database/start_database_worker'

@@ -20,8 +20,20 @@ export function classicScripts({ starts, readAhead }: Options): Plugin {
     name: 'classic-scripts',
     apply: 'build',
     enforce: 'post',
-    // Each file would list what the browser should fetch with the next ones, by names that do not last.
-    config: () => ({ build: { modulePreload: false } }),
+    config: () => ({
+      build: {
+        // Each file would list what the browser should fetch with the next ones, by names that do not last.
+        modulePreload: false,
+        // What files share keeps its name. Else one function more would change them all.
+        rolldownOptions: {
+          output: {
+            minifyInternalExports: false,
+            entryFileNames: 'assets/[name].js',
+            chunkFileNames: 'assets/[name].js',
+          },
+        },
+      },
+    }),
     async buildStart() {
       loader = await buildLoader()
     },
@@ -38,11 +50,17 @@ export function classicScripts({ starts, readAhead }: Options): Plugin {
           delete bundle[fileName]
           if (sourcemapFileName) delete bundle[sourcemapFileName]
         }
-        for (const { fileName, code } of scripts) this.emitFile({ type: 'asset', fileName, source: code })
-        for (const { fileName, source } of maps) this.emitFile({ type: 'asset', fileName, source })
+        const addresses: Record<string, string> = {}
+        for (const { fileName: name, code } of scripts) {
+          addresses[`./${name}`] =
+            `/${this.getFileName(this.emitFile({ type: 'asset', name, source: code }))}`
+        }
+        for (const { fileName, source } of maps) {
+          this.emitFile({ type: 'asset', fileName: `assets/${fileName}`, source })
+        }
         for (const file of Object.values(bundle)) {
           if (file.type !== 'asset' || !file.fileName.endsWith('.html')) continue
-          file.source = nameScripts(String(file.source), scripts, starts)
+          file.source = nameScripts(String(file.source), scripts, starts, addresses)
         }
       },
     },

@@ -1,7 +1,8 @@
 // Stands in front of the entry, the first of the built files that runs.
 import { ModuleLoader, type RegisteredModule } from './module_loader'
 
-const loader = new ModuleLoader(runScript)
+const addresses = document.getElementById('addresses')?.textContent ?? '{}'
+const loader = new ModuleLoader(runScript, JSON.parse(addresses))
 let isStarted = false
 
 /** What each file of the build calls when it runs. The first to do so is the entry: the page names it before all others. */

@@ -34,17 +34,24 @@ export class ModuleLoader {
   private readonly registered = new Map<string, RegisteredModule>()
   private readonly modules = new Map<string, Promise<Module>>()
 
-  constructor(private readonly runScript: (url: string) => Promise<unknown>) {}
+  constructor(
+    private readonly runScript: (url: string) => Promise<unknown>,
+    /** Where the files are, by what the modules call them. */
+    private readonly addresses: Readonly<Record<string, string>> = {},
+  ) {}
 
   register(url: string, ...[imports, declare]: RegisteredModule): void {
-    const absolute = imports.map((file) => new URL(file, url).href)
-    this.registered.set(url, [absolute, declare])
+    this.registered.set(url, [imports.map((file) => this.addressOf(file, url)), declare])
   }
 
   async import(url: string): Promise<Exports> {
     const modules = new Map<string, Module>()
     await this.collect(url, modules)
     return this.run(url, modules)
+  }
+
+  private addressOf(file: string, importer: string): string {
+    return new URL(this.addresses[file] ?? file, importer).href
   }
 
   /** Adds the module and all that it needs. */
@@ -79,7 +86,7 @@ export class ModuleLoader {
       return value
     }
     const context = {
-      import: (file: string) => this.import(new URL(file, url).href),
+      import: (file: string) => this.import(this.addressOf(file, url)),
       meta: { url },
     }
     const { setters = [], execute } = declare(share, context)

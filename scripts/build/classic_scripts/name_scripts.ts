@@ -6,11 +6,13 @@ const moduleScript = /<script type="module"[^>]*src="([^"]+)"[^>]*><\/script>/
 /**
  * Names the files that a start needs in the page, so that the browser reads them while the small entry runs: those of
  * the application, and as `link[rel=NAME]` what only some starts need, for the entry to ask for.
+ * For the loader there is a table of all, by what they call each other.
  */
 export function nameScripts(
   html: string,
   scripts: readonly Script[],
   starts: Readonly<Record<string, string>>,
+  addresses: Readonly<Record<string, string>>,
 ): string {
   const importsOf = (name: string) => scripts.find(({ fileName }) => fileName === name)?.imports ?? []
   const scriptOf = (source: string) => {
@@ -22,13 +24,16 @@ export function nameScripts(
     const entry = scriptOf(source)
     const early = withImports([entry.fileName, ...entry.dynamicImports], importsOf)
     // As scripts they are not only fetched but compiled while the entry runs.
-    const tags = [...early].map((name) => `<script defer crossorigin src="/${name}"></script>`)
+    const tags = [...early].map(
+      (name) => `<script defer crossorigin src="${addresses[`./${name}`]}"></script>`,
+    )
     const links = Object.entries(starts).flatMap(([rel, module]) => {
       const needed = [...withImports([scriptOf(module).fileName], importsOf)].filter(
         (name) => !early.has(name),
       )
-      return needed.map((name) => `<link rel="${rel}" href="/${name}">`)
+      return needed.map((name) => `<link rel="${rel}" href="${addresses[`./${name}`]}">`)
     })
-    return [...tags, ...links].join('\n    ')
+    const table = `<script type="application/json" id="addresses">${JSON.stringify(addresses)}</script>`
+    return [...tags, ...links, table].join('\n    ')
   })
 }

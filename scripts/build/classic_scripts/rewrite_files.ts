@@ -1,10 +1,11 @@
 import { dirname, join, resolve } from 'node:path'
 import MagicString from 'magic-string'
 import { rollup } from 'rollup'
-import type { Rollup } from 'vite'
+import { minify, type Rollup } from 'vite'
 import { joinFiles } from './join_files.ts'
 
 export interface Script {
+  /** As the others call it: without a digest, which would change theirs too. */
   readonly fileName: string
   readonly code: string
   readonly imports: readonly string[]
@@ -42,6 +43,11 @@ export async function rewriteFiles(
     preserveEntrySignatures: 'allow-extension',
     plugins: [
       {
+        // The short names of imports come from the other file and change with it. Here each file gets its own.
+        name: 'own-names',
+        renderChunk: (code, { fileName }) => minify(fileName, code, { compress: false, sourcemap: true }),
+      },
+      {
         name: 'built-files',
         resolveId: (file, importer = '') => resolve(dirname(importer), file),
         load(file) {
@@ -59,12 +65,13 @@ export async function rewriteFiles(
       },
     ],
   })
-  const nameFile = (leader: string | null) => `assets/${files.get(leader ?? '')?.name}-[hash].js`
+  const nameFile = (leader: string | null) => `${files.get(leader ?? '')?.name}.js`
   const { output } = await bundle.generate({
     format: 'system',
     compact: true,
+    minifyInternalExports: false,
     sourcemap: built.some(({ map }) => map !== null),
-    dir,
+    dir: join(dir, 'assets'),
     manualChunks: (file) => groups.get(file),
     entryFileNames: ({ facadeModuleId }) => nameFile(facadeModuleId),
     chunkFileNames: ({ name }) => nameFile(name),
