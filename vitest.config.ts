@@ -50,7 +50,8 @@ export default mergeConfig(
               provider: playwright({
                 launchOptions: {
                   executablePath: findChromium(),
-                  args: ['--use-fake-device-for-media-stream'],
+                  // As on phones, a finger no longer taps after 8 pixels; pages are shown smaller here.
+                  args: ['--use-fake-device-for-media-stream', '--touch-slop-distance=6'],
                 },
                 contextOptions: { permissions: ['microphone'] },
               }),

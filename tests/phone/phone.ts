@@ -26,8 +26,8 @@ const fixedOrigin = 'http://localhost'
 
 export const browserOptions = {
   executablePath: findChromium(),
-  // A microphone that hears beeps.
-  args: ['--use-fake-device-for-media-stream'],
+  // A microphone that hears beeps; and as on phones, a finger no longer taps after 8 pixels.
+  args: ['--use-fake-device-for-media-stream', '--touch-slop-distance=8'],
 }
 
 type Role = Parameters<Page['getByRole']>[0]

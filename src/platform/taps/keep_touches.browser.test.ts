@@ -13,7 +13,7 @@ test('the first tap after a quick swipe that the browser may not scroll by count
   document.body.append(button)
   keepTouches(button)
   await touch('touchStart', { x: 300, y: 400 })
-  for (let x = 260; x >= 100; x -= 40) await touch('touchMove', { x, y: 400 })
+  for (const x of [293, 260, 220, 180, 140, 100]) await touch('touchMove', { x, y: 400 })
   await touch('touchEnd')
   await touch('touchStart', { x: 200, y: 300 })
   await touch('touchEnd')

@@ -1,6 +1,3 @@
-/** In pixels: below that a finger taps. */
-const slop = 10
-
 /**
  * `<div ref={keepTouches} style={{ touchAction: 'pan-y' }}>`: what `touchAction` keeps from the browser is the page's
  * alone. Without this, Chromium would lose the next tap after a quick swipe that it may not scroll by. Nothing for long
@@ -18,11 +15,12 @@ export function keepTouches(element: HTMLElement | null): () => void {
   }
   const keep = (event: TouchEvent) => {
     const touch = event.touches[0]
-    if (!touch || !element) return
+    if (!touch || !element || !event.cancelable) return
     const [x, y] = [Math.abs(touch.clientX - start.x), Math.abs(touch.clientY - start.y)]
     const isOurs = () => !getComputedStyle(element).touchAction.includes(x > y ? 'pan-x' : 'pan-y')
-    isKept ||= event.touches.length > 1 || (Math.max(x, y) >= slop && isOurs())
-    if (isKept && event.cancelable) event.preventDefault()
+    // Chromium tells of no movement while a finger may still tap, and heeds `preventDefault` only at the first one.
+    isKept ||= event.touches.length > 1 || isOurs()
+    if (isKept) event.preventDefault()
   }
   element?.addEventListener('touchstart', begin, { passive: true, signal: ending.signal })
   element?.addEventListener('touchmove', keep, { passive: false, signal: ending.signal })
