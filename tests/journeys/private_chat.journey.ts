@@ -107,6 +107,9 @@ journeyAtHome('older messages come without moving what a finger scrolls', async 
     await phone.settle()
     await swipe(phone, { x: 200, y: 400 }, { x: 200, y: 600 }, pause)
     await phone.settle()
+    // What a browser can take for "back".
+    await swipe(phone, { x: 60, y: 500 }, { x: 340, y: 500 })
+    await phone.settle()
     expect(await list.evaluate((view) => -view.scrollTop)).toBeLessThan(700)
     await phone.back()
   }

@@ -123,7 +123,7 @@ export function FlatWheelPicker({
           height: '100%',
           paddingBlock: `calc(50cqh - ${itemExtent / 2}px)`,
           overflow: 'hidden auto',
-          overscrollBehavior: 'contain',
+          overscrollBehaviorY: 'contain',
           scrollSnapType: 'y mandatory',
           scrollbarWidth: 'none',
           outline: 'none',

@@ -42,7 +42,8 @@ const Surface = styled('div')(({ theme }) => {
       flexDirection: 'column-reverse',
       overflowX: 'hidden',
       overflowY: 'auto',
-      overscrollBehavior: 'contain',
+      // A swipe to the side that it kept from the page would be "back" to some browsers.
+      overscrollBehaviorY: 'contain',
       outline: 'none',
       '&:focus-visible': { boxShadow: `inset 0 0 0 2px ${roles.primary}` },
     },

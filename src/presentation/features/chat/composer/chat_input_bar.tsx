@@ -92,7 +92,7 @@ const fieldStyle = {
   resize: 'none',
   backgroundColor: 'transparent',
   textAlign: 'start',
-  overscrollBehavior: 'contain',
+  overscrollBehaviorY: 'contain',
   typography: 'bodyLarge',
   '&::placeholder': { color: 'inherit', opacity: 0.6 },
 } as const

@@ -68,7 +68,6 @@ const rowStyle = {
   height: '100%',
   overflowX: 'auto',
   overflowY: 'hidden',
-  overscrollBehaviorX: 'contain',
   scrollSnapType: 'x mandatory',
   scrollbarWidth: 'none',
   backgroundColor: black(1),
