@@ -113,6 +113,8 @@ const Surface = styled('div')(({ theme }) => {
         backgroundColor: roles.primary,
       },
     },
+    // No thumb goes straight to the side, and the list would run along with it.
+    '.view:has([data-pulled])': { overflowY: 'hidden' },
     '[data-pressed] .bubble': { filter: 'brightness(0.93)' },
     '.loading': { display: 'flex', justifyContent: 'center', height: 36, overflowAnchor: 'none' },
 

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { page, userEvent } from 'vitest/browser'
+import { cdp, page, userEvent } from 'vitest/browser'
 import { ServicesContext } from '@/platform/service_locator/use_service'
 import { sampleServices } from '@/presentation/shared/testing/sample_services'
 import { showView } from '@/presentation/shared/testing/show_view'
@@ -157,6 +157,21 @@ it('the keyboard alone leads through the messages, to their menu and to an answe
   await expect.element(page.getByRole('menuitem').first()).toBeVisible()
   await userEvent.keyboard('{ArrowDown}{Enter}')
   await expect.poll(() => chat.asked).toContainEqual(['reply', chat.state.messages[1] ?? sampleMessage(0)])
+})
+
+it('the list does not run along when a quick, slanting swipe answers a message', async () => {
+  const chat = new SampleChat({ messages: all.slice(0, 60) })
+  const view = await open(chat)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    cdp().send('Input.dispatchTouchEvent', { type, touchPoints })
+  await touch('touchStart', { x: 300, y: 300 })
+  for (let way = 1; way < 5; way++) {
+    await touch('touchMove', { x: 300 - way * 45, y: 300 + way * 30 })
+    await settle()
+  }
+  await touch('touchEnd')
+  await expect.poll(() => chat.asked.map(([what]) => what)).toContain('reply')
+  expect(view.scrollTop).toBeGreaterThan(-60)
 })
 
 it('leads to a quoted message, to the first unread one, and back to the newest', async () => {
