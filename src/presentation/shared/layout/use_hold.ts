@@ -32,7 +32,7 @@ export function useHold(onHold: (event: MouseEvent) => void) {
     onPointerCancel: end,
     // The finger goes up over whatever has opened, and must not tap it.
     onTouchEnd: (event: TouchEvent) => {
-      if (press.current?.isOver) event.preventDefault()
+      if (press.current?.isOver && event.cancelable) event.preventDefault()
     },
     // Nor does the button of a mouse click there. The keyboard's clicks count none.
     onClickCapture: (event: MouseEvent) => {

@@ -37,6 +37,8 @@ export function useSwipeToReply(onReply: (localId: number) => void) {
     const touch = touches[0]
     // Chromium can tell the last movement of the touch before once more.
     if (!current || !touch || timeStamp < current.startedAt) return
+    // A finger that has opened the menu goes on to one of its entries.
+    if (current.row.dataset.pressed) return letGo(false)
     const distance = current.x - touch.clientX
     if (current.pull === 0) {
       const height = Math.abs(touch.clientY - current.y)
