@@ -14,32 +14,32 @@ test('content is refreshed once it is pulled far enough from its top', async () 
   )
   await expect.element(page.getByText('text')).toBeVisible()
   const list = page.getByTestId('list').element()
-  let slant = 0
-  const drag = async (...way: number[]) => {
-    const send = (type: string, clientY?: number) => {
-      const place = { clientX: slant * (clientY ?? 0), clientY }
-      const touches = clientY === undefined ? [] : [new Touch({ identifier: 1, target: list, ...place })]
-      list.dispatchEvent(new TouchEvent(type, { touches, bubbles: true }))
+  type Place = readonly [x: number, y: number]
+  /** A quick finger on a slow phone: nothing renders while it moves. */
+  const drag = (end: 'touchend' | 'touchcancel', ...way: Place[]) => {
+    const send = (type: string, ...places: Place[]) => {
+      const touchAt = ([clientX, clientY]: Place) =>
+        new Touch({ identifier: 1, target: list, clientX, clientY })
+      list.dispatchEvent(new TouchEvent(type, { touches: places.map(touchAt), bubbles: true }))
     }
-    way.forEach((clientY, index) => {
-      send(index === 0 ? 'touchstart' : 'touchmove', clientY)
+    way.forEach((place, index) => {
+      send(index === 0 ? 'touchstart' : 'touchmove', place)
     })
-    await new Promise(requestAnimationFrame)
-    send('touchend')
+    send(end)
   }
-  await drag(100, 150)
-  await drag(100, 80, 300)
-  slant = 2
-  await drag(100, 300)
-  slant = 0
+  drag('touchend', [0, 100], [0, 150])
+  drag('touchend', [0, 100], [0, 70], [0, 300])
+  drag('touchend', [0, 100], [140, 100], [140, 300])
+  drag('touchcancel', [0, 100], [0, 300])
   list.scrollTop = 10
-  await drag(100, 300)
+  drag('touchend', [0, 100], [0, 300])
   list.scrollTop = 0
   expect(ends).toHaveLength(0)
 
-  await drag(100, 300)
+  // A thumb seldom begins straight.
+  drag('touchend', [0, 100], [12, 97], [20, 300])
   await expect.element(page.getByRole('progressbar')).toBeVisible()
-  await drag(100, 300)
+  drag('touchend', [0, 100], [0, 300])
   expect(ends).toHaveLength(1)
   ends[0]?.()
   await expect.element(page.getByRole('progressbar')).not.toBeInTheDocument()

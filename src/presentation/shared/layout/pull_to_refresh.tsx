@@ -11,35 +11,39 @@ interface PullToRefreshProps {
 
 /** How far the finger has to go, in pixels. */
 const enough = 96
-/** Below that a finger has not chosen its way. */
-const slop = 10
+/** Below that a thumb has not chosen its way: it seldom begins straight. */
+const slop = 20
 
 /** Content that a user brings up to date by pulling it down from its very top. */
 export function PullToRefresh({ onRefresh, children }: PullToRefreshProps) {
-  const start = useRef<{ x: number; y: number; at: number } | null>(null)
+  const pull = useRef<{ x: number; y: number; at: number; way: number } | null>(null)
   const [pulled, setPulled] = useState(0)
   const [isRefreshing, setRefreshing] = useState(false)
 
   const begin = ({ touches, target, timeStamp: at }: TouchEvent) => {
     const touch = touches[0]
     const isPull = touches.length === 1 && !isRefreshing && target instanceof Element && isAtTop(target)
-    start.current = touch && isPull ? { x: touch.clientX, y: touch.clientY, at } : null
+    pull.current = touch && isPull ? { x: touch.clientX, y: touch.clientY, at, way: 0 } : null
   }
   const move = ({ touches, timeStamp }: TouchEvent) => {
     const touch = touches[0]
     // Chromium can tell the last movement of the touch before once more.
-    if (!start.current || !touch || timeStamp < start.current.at) return
-    const way = touch.clientY - start.current.y
-    const aside = Math.abs(touch.clientX - start.current.x)
+    const { current } = pull
+    if (!current || !touch || timeStamp < current.at) return
+    const way = touch.clientY - current.y
+    const aside = Math.abs(touch.clientX - current.x)
     // Whoever pushes up first, scrolls, and whoever goes to the side wants another tab.
-    const isPull = way >= 0 && aside <= Math.max(slop, way)
-    if (!isPull) start.current = null
-    setPulled(isPull ? way : 0)
+    const isPull = way > -slop && aside <= Math.max(slop, way)
+    if (!isPull) pull.current = null
+    current.way = isPull ? Math.max(0, way) : 0
+    setPulled(current.way)
   }
-  const end = async () => {
-    start.current = null
+  const letGo = async (isMeant: boolean) => {
+    // Not what is shown: a quick pull ends before that.
+    const way = pull.current?.way ?? 0
+    pull.current = null
     setPulled(0)
-    if (pulled < enough) return
+    if (!isMeant || way < enough) return
     setRefreshing(true)
     await onRefresh().finally(() => setRefreshing(false))
   }
@@ -48,8 +52,8 @@ export function PullToRefresh({ onRefresh, children }: PullToRefreshProps) {
     <Box
       onTouchStart={begin}
       onTouchMove={move}
-      onTouchEnd={end}
-      onTouchCancel={end}
+      onTouchEnd={() => letGo(true)}
+      onTouchCancel={() => letGo(false)}
       sx={{ position: 'relative', height: '100%' }}
     >
       {shown > 0 && (
