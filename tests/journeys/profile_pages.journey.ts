@@ -4,7 +4,7 @@ import { choosePicture } from '../phone/choose_picture'
 import { openFriendsProfile, openOwnProfile } from '../phone/open_profiles'
 import { tapTile } from '../phone/open_security'
 import type { Phone } from '../phone/phone'
-import { sendPicture } from '../phone/send_media'
+import { sendPicture, sendVoice } from '../phone/send_media'
 import { swipe } from '../phone/swipe'
 import { journeyAtHome } from './journey'
 
@@ -107,3 +107,33 @@ journeyAtHome('somebody is seen from the chat, blocked, and let in again', async
   residents.block(coach.id, true)
   await phone.see('label.profile_unavailable')
 })
+
+journeyAtHome(
+  'each kind of media begins with the newest, and is found where it was left',
+  async ({ takePhone }) => {
+    const phone = await takePhone({ of: coach })
+    await phone.open()
+    for (let sent = 0; sent < 24; sent++) {
+      await sendPicture(phone, coach)
+      sendVoice(phone, coach)
+    }
+    await openFriendsProfile(phone)
+    const scrolled = () => phone.page.locator('main:not([inert] *) > div').evaluate((view) => view.scrollTop)
+    const downloads = phone.find('button', 'label.download')
+    await expect.poll(() => downloads.count()).toBeGreaterThan(3)
+    await phone.page.mouse.move(200, 700)
+    const scrollOn = async () => {
+      await phone.page.mouse.wheel(0, 1000)
+      return scrolled()
+    }
+    await expect.poll(scrollOn).toBeGreaterThan(900)
+    await phone.settle()
+    const left = await scrolled()
+    await phone.tap('label.voice', 'tab')
+    await phone.settle()
+    expect(await scrolled()).toBeLessThan(left)
+    await phone.tap('label.photos', 'tab')
+    await phone.settle()
+    expect(await scrolled()).toBe(left)
+  },
+)

@@ -1,6 +1,5 @@
 import { Box } from '@mui/material'
 import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react'
-import type { VirtualizerHandle } from 'virtua'
 import type { DecryptedMessageResult } from '@/application/chat/encryption/decrypt_message_list_use_case'
 import type { MediaMessageType } from '@/domain/media/media_message'
 import { Virtualizer } from '@/presentation/shared/lists/virtualizer'
@@ -11,6 +10,8 @@ import { VoiceTile } from './voice_tile'
 /** In pixels: the next page is asked for before the end comes into sight. */
 const readAhead = 500
 const columns = 3
+const gap = 4
+const voiceHeight = 84
 
 interface MediaRowsProps {
   type: MediaMessageType
@@ -21,7 +22,6 @@ interface MediaRowsProps {
 
 /** Three pictures or one voice in a row; only the rows in sight exist as views. */
 export function MediaRows({ type, messages, cubit, scroller }: MediaRowsProps) {
-  const list = useRef<VirtualizerHandle>(null)
   const [place, top] = useTopIn(scroller)
   const rows = type === 'voice' ? messages.map((message) => [message]) : inRowsOf(columns, messages)
 
@@ -37,8 +37,14 @@ export function MediaRows({ type, messages, cubit, scroller }: MediaRowsProps) {
   useEffect(() => latest.current(), [messages.length])
 
   return (
-    <Box ref={place} sx={{ padding: type === 'voice' ? '8px 16px' : '4px' }}>
-      <Virtualizer ref={list} scrollRef={scroller} startMargin={top} onScroll={look}>
+    <Box ref={place} sx={{ padding: type === 'voice' ? '8px 16px' : `${gap}px` }}>
+      <Virtualizer
+        scrollRef={scroller}
+        startMargin={top}
+        // Without it there is no room at first for the place to which somebody comes back.
+        itemSize={type === 'voice' ? voiceHeight : ((scroller.current?.clientWidth ?? 0) - gap) / columns}
+        onScroll={look}
+      >
         {rows.map((row) => (
           <Box key={row[0]?.message.id} sx={type === 'voice' ? voiceRowStyle : pictureRowStyle}>
             {row.map(({ message }) =>
@@ -82,8 +88,8 @@ function useTopIn(scroller: RefObject<HTMLElement | null>): [RefObject<HTMLDivEl
 const pictureRowStyle = {
   display: 'grid',
   gridTemplateColumns: `repeat(${columns}, 1fr)`,
-  gap: '4px',
-  paddingBottom: '4px',
+  gap: `${gap}px`,
+  paddingBottom: `${gap}px`,
 } as const
 
 const voiceRowStyle = { paddingBottom: '8px' } as const

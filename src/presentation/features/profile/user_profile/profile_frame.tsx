@@ -29,7 +29,10 @@ export function ProfileFrame({ profile, createMedia, children }: ProfileFramePro
       })}
     >
       {/* The photos are as high as there is room in it. */}
-      <Box ref={scroller} sx={{ height: '100%', overflowY: 'auto', containerType: 'size' }}>
+      <Box
+        ref={scroller}
+        sx={{ height: '100%', overflowY: 'auto', overflowAnchor: 'none', containerType: 'size' }}
+      >
         <VisuallyHidden component="h1">
           {profile.isDeleted ? translate.get('label.account_deleted') : profile.name}
         </VisuallyHidden>
