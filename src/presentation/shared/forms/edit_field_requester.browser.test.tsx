@@ -50,21 +50,21 @@ test('saves a valid text once and closes when that has worked', async () => {
   await expect.element(page.getByRole('alert')).toHaveTextContent('Not this one')
   expect(savings).toEqual([])
 
-  await field.fill(' mina ')
+  await field.fill(' mina\nmo ')
   await save.click()
   await expect.element(save).toBeDisabled()
   SnackBarHelper.show('Not saved', { type: 'error' })
   savings[0]?.answer(false)
   await expect.element(save).toBeEnabled()
   // The question about what was typed comes after the refusal, which has to stay until the next attempt.
-  await expect.poll(() => answers.has('mina')).toBe(true)
+  await expect.poll(() => answers.has('mina mo')).toBe(true)
   expect(SnackBarHelper.slot.current$.value?.message).toBe('Not saved')
   await save.click()
   expect(SnackBarHelper.slot.current$.value?.message).toBeUndefined()
   savings[1]?.answer(true)
   await expect.element(page.getByText('Operation completed successfully')).toBeVisible()
   expect(await closed).toBe(true)
-  expect(savings.map(({ text }) => text)).toEqual(['mina', 'mina'])
+  expect(savings.map(({ text }) => text)).toEqual(['mina mo', 'mina mo'])
 })
 
 test('saves the old text as well when the new one may have arrived', async () => {

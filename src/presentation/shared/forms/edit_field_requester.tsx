@@ -73,8 +73,11 @@ export function EditFieldRequester({
   /** What was to be saved may stand at the service, so that the old text is a change, too. */
   const [isChangeOpen, setChangeOpen] = useState(false)
   const field = useFormattedInput(text, setText, formatter)
-  const trimmed = text.trim()
-  const isChanged = isChangeOpen || trimmed !== initialValue.trim()
+  // What is pasted can have lines where there is room for one.
+  const trim = (words: string) => (maxLines ? words : words.replaceAll('\n', ' ')).trim()
+  const trimmed = trim(text)
+  const saved = trim(initialValue)
+  const isChanged = isChangeOpen || trimmed !== saved
 
   const findError = () => {
     const error = validate?.(trimmed)
@@ -98,10 +101,10 @@ export function EditFieldRequester({
     setAnswer((now) => (now?.about === trimmed ? { about: trimmed, message } : now))
   })
   useEffect(() => {
-    if (trimmed === initialValue.trim()) return
+    if (trimmed === saved) return
     const timer = setTimeout(() => void ask(), typingPause)
     return () => clearTimeout(timer)
-  }, [trimmed, initialValue])
+  }, [trimmed, saved])
 
   const submit = async () => {
     if (!SnackBarHelper.validateForm([findError()])) {
