@@ -1,11 +1,12 @@
 import CloudOffRounded from '@mui/icons-material/CloudOffRounded'
 import GroupOutlined from '@mui/icons-material/GroupOutlined'
-import { Button, Stack } from '@mui/material'
+import { Alert, Button, Stack } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { AppFeedback, AppLoadingFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { AppRetryBottomSheet } from '@/presentation/shared/feedback/app_retry_bottom_sheet'
 import { AppShimmer, AppShimmerPlaceholder } from '@/presentation/shared/feedback/app_shimmer'
+import { RetryButton } from '@/presentation/shared/feedback/retry_button'
 import { SkeletonListTile } from '@/presentation/shared/feedback/skeleton_list_tile'
 import { ToastHelper } from '@/presentation/shared/feedback/toast_helper'
 import type { GallerySection } from '../section'
@@ -46,6 +47,22 @@ function Skeleton() {
   )
 }
 
+function Alerts() {
+  const translate = useTranslate()
+  return (
+    <Stack spacing={2}>
+      <Alert
+        severity="error"
+        action={<RetryButton color="inherit" sx={{ whiteSpace: 'nowrap' }} onRetry={async () => {}} />}
+      >
+        {translate.get('label.problem_has_occurred')}
+      </Alert>
+      <Alert severity="warning">{translate.get('help.evidenceUnavailable')}</Alert>
+      <Alert severity="info">{translate.get('label.offline_title')}</Alert>
+    </Stack>
+  )
+}
+
 function RetrySheets() {
   const navigator = useNavigator()
   const translate = useTranslate()
@@ -67,6 +84,7 @@ export const section: GallerySection = {
   title: 'Feedback, skeletons, retry',
   examples: {
     skeleton: Skeleton,
+    alerts: Alerts,
     'retry sheet': RetrySheets,
     failed: Failed,
     empty: Empty,
