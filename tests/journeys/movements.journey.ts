@@ -63,25 +63,28 @@ journeyAtHome(
   },
 )
 
-journeyAtHome(
-  'who has gone on is asked nothing about a movement any more',
-  async ({ takePhone, services }) => {
-    const phone = await takePhone({ of: coach })
-    await phone.open()
-    await openMovements(phone)
-    await firstCard(phone).tap()
-    await phone.tap('label.download')
-    const picture = phone.page.getByRole('button', { name: new RegExp(`^${phone.words('label.image')} `) })
-    await picture.waitFor()
+journeyAtHome('who has gone on is asked nothing about a movement any more', async ({ takePhone }) => {
+  const phone = await takePhone({ of: coach })
+  await phone.open()
+  await openMovements(phone)
+  await firstCard(phone).tap()
+  await phone.tap('label.download')
+  const picture = phone.page.getByRole('button', { name: new RegExp(`^${phone.words('label.image')} `) })
+  await picture.waitFor()
 
-    services.services.faults.order({ method: 'GET', path: '*/usage', delay: 1000 })
-    const answer = phone.page.waitForResponse(/usage/)
-    await phone.find('button', 'workout.builder.actions').first().tap()
-    await phone.tap('workout.program.edit', 'menuitem')
-    await picture.tap()
-    await answer
-    await phone.settle()
-    await phone.back()
-    await phone.tap('workout.movement.create')
-  },
-)
+  let answer = () => {}
+  const hasGoneOn = new Promise<void>((resolve) => (answer = resolve))
+  await phone.page.route(/usage/, async (route) => {
+    await hasGoneOn
+    await route.continue()
+  })
+  const answered = phone.page.waitForResponse(/usage/)
+  await phone.find('button', 'workout.builder.actions').first().tap()
+  await phone.tap('workout.program.edit', 'menuitem')
+  await picture.tap()
+  answer()
+  await answered
+  await phone.settle()
+  await phone.back()
+  await phone.tap('workout.movement.create')
+})
