@@ -28,8 +28,7 @@ export function withHistoryPage(
   page: HistoryPageBounds,
 ): ConversationSyncState {
   // Whoever reads back from the newest end begins there, and not where an earlier walk has stopped.
-  const isNewest = page.mode === 'latest' || page.mode === 'jump'
-  const { [page.mode]: _, ...continuations } = isNewest ? {} : state.continuations
+  const { [page.mode]: _, ...continuations } = isNewestEnd(page) ? {} : state.continuations
   const next = page.mode === 'history' || page.mode === 'catchup' ? filled(state, page) : walked(state, page)
   return {
     ...state,
@@ -47,13 +46,15 @@ export function withRange(state: ConversationSyncState, lower: string, upper: st
   return { ...state, ...withNewestGap(merged([...state.ranges, [lower, upper]])) }
 }
 
+const isNewestEnd = ({ mode }: HistoryPageBounds) => mode === 'latest' || mode === 'jump'
+
 type Changes = Partial<ConversationSyncState>
 
 /** A page of a walk that the device leads itself, in any direction. */
 function walked(state: ConversationSyncState, page: HistoryPageBounds): Changes {
   const { mode, hasMore, scanIncomplete, fromMessageId, nextCursorMessageId, snapshotUpperMessageId } = page
   const isForward = mode === 'forward'
-  const isNewest = mode === 'latest' || mode === 'jump'
+  const isNewest = isNewestEnd(page)
   const [oldest, newest] = endsOf(page.messageIds)
   const [lower, upper] = isForward
     ? [
