@@ -17,8 +17,10 @@ export async function encodeAac(
   output.addAudioTrack(encoder)
   await output.start()
   let seconds = 0
-  for await (const piece of pieces) {
-    const sample = new AudioSample(piece)
+  // Chrome has `for await` over streams since version 124, and phones with Android 7 stay at 119.
+  const reader = pieces.getReader()
+  for (let next = await reader.read(); !next.done; next = await reader.read()) {
+    const sample = new AudioSample(next.value)
     // The clock of the microphone may jump; the voice must not.
     sample.setTimestamp(seconds)
     seconds += sample.duration

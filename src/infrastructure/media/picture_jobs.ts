@@ -106,11 +106,13 @@ async function openHeic(file: Blob): Promise<ImageBitmap | null> {
 async function shrink(picture: ImageBitmap, longest: number): Promise<ImageBitmap> {
   const scale = longest / Math.max(picture.width, picture.height)
   if (scale >= 1) return picture
-  return createImageBitmap(picture, {
-    resizeWidth: Math.max(1, Math.round(picture.width * scale)),
-    resizeHeight: Math.max(1, Math.round(picture.height * scale)),
-    resizeQuality: 'high',
-  })
+  const width = Math.max(1, Math.round(picture.width * scale))
+  const height = Math.max(1, Math.round(picture.height * scale))
+  const resize = (resizeWidth: number, resizeHeight: number) =>
+    createImageBitmap(picture, { resizeWidth, resizeHeight, resizeQuality: 'high' })
+  const small = await resize(width, height)
+  // Of a photo that is shown turned, Chrome 119 means the sides as they were stored.
+  return small.width === width ? small : resize(height, width)
 }
 
 /** On white: what is transparent would become black. */
