@@ -198,7 +198,7 @@ it('keeps a draft within reach when its program was given to somebody, and says 
   await form.load()
   expect(form.state.hasDraft).toBe(true)
   form.writeAmount('0')
-  form.chooseEnd(new Date(2030, 1, 1))
+  form.chooseEnd(form.state.startDate)
   const assignment = form.compose()
   expect(assignment && (await form.send(assignment))).toEqual(expect.any(String))
 
