@@ -10,16 +10,17 @@ import {
 export async function exchange(request: HttpEngineRequest, patience: number): Promise<HttpEngineResponse> {
   const stalled = new AbortController()
   const signal = request.signal ? AbortSignal.any([request.signal, stalled.signal]) : stalled.signal
-  // An engine can miss an abort that meets the first bytes of the answer; nobody would ever hear of the request again.
-  const aborted = new Promise<never>((_, reject) => {
-    signal.addEventListener('abort', () => reject(signal.reason), { once: true })
-  })
-  aborted.catch(() => {})
 
   /** One step of the exchange; `kind` is the fault when it makes no progress. */
   async function step<T>(kind: HttpErrorKind, action: () => Promise<T>): Promise<T> {
     const timer = setTimeout(() => stalled.abort(), patience)
+    const ending = new AbortController()
+    // An engine can miss an abort that meets the first bytes of the answer; nobody would ever hear of the request again.
+    const aborted = new Promise<never>((_, reject) => {
+      signal.addEventListener('abort', () => reject(signal.reason), { signal: ending.signal })
+    })
     try {
+      signal.throwIfAborted()
       return await Promise.race([action(), aborted])
     } catch (error) {
       const actual = request.signal?.aborted
@@ -30,6 +31,8 @@ export async function exchange(request: HttpEngineRequest, patience: number): Pr
       throw new HttpEngineError(actual, request, null, error)
     } finally {
       clearTimeout(timer)
+      // The browser keeps a signal that is listened to, and with it the whole exchange.
+      ending.abort()
     }
   }
 
