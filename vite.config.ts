@@ -5,7 +5,7 @@ import { localServices } from './local_services/vite_plugin.ts'
 import { classicScripts } from './scripts/build/classic_scripts/classic_scripts.ts'
 import { contentSecurityPolicy } from './scripts/build/content_security_policy.ts'
 import { drawnFirstScreen } from './scripts/build/drawn_first_screen.ts'
-import { leanViewLibrary } from './scripts/build/lean_view_library.ts'
+import { leanLibraries } from './scripts/build/lean_libraries.ts'
 import { serviceWorker } from './scripts/build/service_worker.ts'
 import { styledPage } from './scripts/build/styled_page.ts'
 import { textsWithViews } from './scripts/build/texts_with_views.ts'
@@ -19,7 +19,7 @@ export default defineConfig({
     localServices(),
     textsWithViews(),
     contentSecurityPolicy(),
-    leanViewLibrary(),
+    leanLibraries(),
     drawnFirstScreen(),
     styledPage(),
     classicScripts({
