@@ -3,6 +3,7 @@ import { flushSync } from 'react-dom'
 import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
+import { fingerClick } from '../taps/finger_click'
 import { useHasStayed } from './in_sight'
 import { AppNavigator } from './navigator'
 import { NavigatorView, useBackRefusal } from './navigator_view'
@@ -156,9 +157,10 @@ test.each(['dialog', 'sheet'] as const)(
 
 /** A finger that does not look what has come there. */
 const tapBlindly = (clientX: number) => {
-  const finger = { clientX, clientY: 20, detail: 1, bubbles: true, cancelable: true }
+  const place = { clientX, clientY: 20 }
   const met = document.elementFromPoint(clientX, 20)
-  for (const name of ['pointerup', 'click']) met?.dispatchEvent(new PointerEvent(name, finger))
+  met?.dispatchEvent(new PointerEvent('pointerup', { ...place, bubbles: true }))
+  met?.dispatchEvent(fingerClick(place))
 }
 
 test('a second tap on what closes a dialog does not press what lies under it', async () => {

@@ -1,3 +1,4 @@
+import { isPressedByName } from './is_pressed_by_name'
 import { reaction } from './pauses'
 
 /** In pixels: so far from the first one the second tap of two comes down at most. */
@@ -16,8 +17,7 @@ export function followFinger(): () => void {
     lastTap = { x, y, at: performance.now() }
   }
   const refuse = (event: MouseEvent) => {
-    // Keyboards and screen readers press what they have named, wherever it stands.
-    if (event.detail === 0 || !isCovered(event)) return
+    if (isPressedByName(event) || !isCovered(event)) return
     event.preventDefault()
     event.stopPropagation()
   }

@@ -1,4 +1,5 @@
 import { type MouseEvent, type PointerEvent, type TouchEvent, useCallback, useEffect, useRef } from 'react'
+import { isPressedByName } from '@/platform/taps/is_pressed_by_name'
 
 /** In milliseconds; a little before the browser's own menu would come. */
 const holdTime = 450
@@ -34,9 +35,9 @@ export function useHold(onHold: (event: MouseEvent) => void) {
     onTouchEnd: (event: TouchEvent) => {
       if (press.current?.isOver && event.cancelable) event.preventDefault()
     },
-    // Nor does the button of a mouse click there. The keyboard's clicks count none.
+    // Nor does the button of a mouse click there.
     onClickCapture: (event: MouseEvent) => {
-      if (press.current?.isOver && event.detail > 0) event.stopPropagation()
+      if (press.current?.isOver && !isPressedByName(event.nativeEvent)) event.stopPropagation()
     },
     onContextMenu: (event: MouseEvent) => {
       end()

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
+import { fingerClick } from '@/platform/taps/finger_click'
 import { showView } from '@/presentation/shared/testing/show_view'
 import { LongList, moveUnderThumb } from './long_list'
 
@@ -36,7 +37,7 @@ test('quick taps on one spot move one row, also where the list cannot scroll alo
       .join('')
   for (let tap = 0; tap < 4; tap++) {
     const touched = document.elementFromPoint(place.clientX, place.clientY)
-    touched?.dispatchEvent(new MouseEvent('click', { ...place, detail: 1, bubbles: true, cancelable: true }))
+    touched?.dispatchEvent(fingerClick(place))
   }
   await expect.poll(order).toBe('bcda')
 })

@@ -2,6 +2,7 @@ import { Box } from '@mui/material'
 import { type MouseEvent, type ReactNode, useEffect, useRef } from 'react'
 import { flushSync } from 'react-dom'
 import type { VirtualizerHandle } from 'virtua'
+import { isPressedByName } from '@/platform/taps/is_pressed_by_name'
 import { reaction } from '@/platform/taps/pauses'
 import { Virtualizer } from './virtualizer'
 
@@ -77,7 +78,7 @@ export function LongList<Item>({
  * taps the same spot again.
  */
 export function moveUnderThumb(tap: MouseEvent<HTMLElement>, move: () => void): void {
-  const { currentTarget: button, detail } = tap
+  const { currentTarget: button, nativeEvent } = tap
   const scroller = button.closest('[data-long-list]')
   const place = button.getBoundingClientRect()
   const follow = () =>
@@ -86,8 +87,8 @@ export function moveUnderThumb(tap: MouseEvent<HTMLElement>, move: () => void): 
   follow()
   // Rows of other heights find their places with the next frame.
   requestAnimationFrame(() => requestAnimationFrame(follow))
-  // Keys name their button, and so does the finger's next tap below.
-  if (detail > 0) pressAgainAt(place, button)
+  // So does the finger's next tap below.
+  if (!isPressedByName(nativeEvent)) pressAgainAt(place, button)
 }
 
 /** At its ends the list cannot scroll along. Whoever taps on there, before they have seen that, means the same button. */
@@ -96,8 +97,8 @@ function pressAgainAt(place: DOMRect, button: HTMLElement): void {
   const end = () => ending.abort()
   let timer = setTimeout(end, reaction)
   const press = (tap: globalThis.MouseEvent) => {
-    const { clientX: x, clientY: y, target, detail } = tap
-    if (detail === 0) return
+    const { clientX: x, clientY: y, target } = tap
+    if (isPressedByName(tap)) return
     const isThere = x >= place.left && x <= place.right && y >= place.top && y <= place.bottom
     if (!isThere || (target instanceof Node && button.contains(target))) return end()
     tap.preventDefault()

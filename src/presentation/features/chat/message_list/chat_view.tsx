@@ -12,6 +12,7 @@ import {
 import { flushSync } from 'react-dom'
 import { useTranslate } from '@/core/texts/translate'
 import type { PanelPlace } from '@/platform/navigation/navigator'
+import { isPressedByName } from '@/platform/taps/is_pressed_by_name'
 import { useHold } from '@/presentation/shared/layout/use_hold'
 import { useToday } from '@/presentation/shared/pickers/use_today'
 import type { ReadingPlace } from '../conversation/reading_place'
@@ -21,7 +22,7 @@ import type { PrivateMessageState } from '../private_message_state'
 import { closeGaps } from './close_gaps'
 import { DayNames, describeDay, groupByDay } from './message_days'
 import { slide, slidOff } from './slide'
-import { useMessageKeys } from './use_message_keys'
+import { controls, useMessageKeys } from './use_message_keys'
 import { idOf, rowsOf, useRowWindow } from './use_row_window'
 import { useScrollingMark } from './use_scrolling_mark'
 import { useSwipeToReply } from './use_swipe_to_reply'
@@ -117,11 +118,13 @@ export function ChatView({
   })
 
   const tap = {
-    onClick: ({ target, clientY }: MouseEvent) => {
-      const row = rowAt(target)
-      const isControl = target instanceof Element && target.closest('a, button') !== null
+    onClick: ({ target, clientY, nativeEvent }: MouseEvent) => {
+      if (!(target instanceof Element) || target.closest(controls)) return
+      // Whoever has named the message need not meet its bubble, and cannot hold it.
+      const isNamed = isPressedByName(nativeEvent)
+      const row = isNamed ? target.closest<HTMLElement>('[data-message]') : rowAt(target)
       // What can be done about it stands in the menu, and nobody should have to look for that.
-      if (!isControl && row?.querySelector('[data-status="failed"]')) void showMenu(row, clientY)
+      if (row && (isNamed || row.querySelector('[data-status="failed"]'))) void showMenu(row, clientY)
     },
   }
 

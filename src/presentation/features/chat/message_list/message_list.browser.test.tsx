@@ -159,6 +159,13 @@ it('the keyboard alone leads through the messages, to their menu and to an answe
   await expect.poll(() => chat.asked).toContainEqual(['reply', chat.state.messages[1] ?? sampleMessage(0)])
 })
 
+it('a press of a screen reader, which cannot hold, opens the menu of a message', async () => {
+  await open(new SampleChat({ messages: all.slice(0, 30) }))
+  const press = new MouseEvent('click', { bubbles: true, detail: 1 })
+  document.querySelector(`[data-message="${all[1]?.localId}"]`)?.dispatchEvent(press)
+  await expect.element(page.getByRole('menuitem').first()).toBeVisible()
+})
+
 it('the list does not run along when a quick, slanting swipe answers a message', async () => {
   const chat = new SampleChat({ messages: all.slice(0, 60) })
   const view = await open(chat)

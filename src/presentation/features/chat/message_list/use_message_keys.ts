@@ -1,7 +1,8 @@
 import { type FocusEvent, type KeyboardEvent, useRef } from 'react'
 import { rowsOf } from './use_row_window'
 
-const controls = 'a, button, [role="slider"]'
+/** What a message has in it that is pressed by itself. */
+export const controls = 'a, button, input'
 
 const rowOf = (target: EventTarget) =>
   target instanceof Element ? target.closest<HTMLElement>('[data-message]') : null

@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { page } from 'vitest/browser'
+import { fingerClick } from '@/platform/taps/finger_click'
 import { showView } from '@/presentation/shared/testing/show_view'
 import { MicWaveButton } from './mic_wave_button'
 
@@ -8,7 +9,7 @@ it('only a touch that began on the button sends, not the finger that is lifted f
   showView(<MicWaveButton isLocked onSend={send} />)
   const button = page.getByRole('button')
   await expect.element(button).toBeVisible()
-  button.element().dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 }))
+  button.element().dispatchEvent(fingerClick())
   expect(send).not.toHaveBeenCalled()
   await button.click()
   expect(send).toHaveBeenCalledOnce()

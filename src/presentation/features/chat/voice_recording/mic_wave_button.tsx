@@ -5,6 +5,7 @@ import { Box, ButtonBase } from '@mui/material'
 import { keyframes } from '@mui/material/styles'
 import { useEffect, useRef } from 'react'
 import { useTranslate } from '@/core/texts/translate'
+import { isPressedByName } from '@/platform/taps/is_pressed_by_name'
 
 /** Each ring sets out a little later than the one inside of it, and goes further. */
 const rings = [
@@ -53,7 +54,7 @@ export function MicWaveButton({ isLocked, onSend }: { isLocked: boolean; onSend:
         onPointerDown={() => {
           isTouched.current = true
         }}
-        onClick={({ detail }) => (detail === 0 || isTouched.current) && onSend()}
+        onClick={({ nativeEvent }) => (isPressedByName(nativeEvent) || isTouched.current) && onSend()}
         sx={({ roles }) => ({
           position: 'absolute',
           inset: 0,

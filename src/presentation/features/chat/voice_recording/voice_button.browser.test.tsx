@@ -27,3 +27,20 @@ it('a recording goes on when words come back and take the place of the button un
   bringWordsBack()
   await expect.poll(() => gesture.state.stage).toBe('locked')
 })
+
+it('a press of a screen reader, which cannot hold, records until the voice is sent', async () => {
+  const gesture = new RecordingGesture(new SampleChat())
+  showView(
+    <ServicesContext value={sampleServices}>
+      <VoiceButton gesture={gesture} />
+    </ServicesContext>,
+  )
+  const button = page.getByRole('button')
+  await expect.element(button).toBeVisible()
+  const said: string[] = []
+  gesture.effects.subscribe((effect) => said.push(effect))
+  const press = { bubbles: true, pointerId: 1, pointerType: 'mouse', detail: 1 }
+  for (const type of ['pointerdown', 'pointerup', 'click'])
+    button.element().dispatchEvent(new PointerEvent(type, press))
+  expect([gesture.state.stage, said]).toEqual(['locked', []])
+})

@@ -4,12 +4,13 @@ import { VoiceRecorder } from '@/application/media/voice_recorder'
 import { useTranslate } from '@/core/texts/translate'
 import { whenQuiet } from '@/platform/navigation/when_quiet'
 import { useService } from '@/platform/service_locator/use_service'
+import { isPressedByName } from '@/platform/taps/is_pressed_by_name'
 import { keepTouches } from '@/platform/taps/keep_touches'
 import { guideStep } from '@/presentation/shared/guide/guide_marks'
 import { RoundAction } from '../composer/round_action'
 import type { RecordingGesture } from './recording_gesture'
 
-/** The microphone beside the text field. With the keyboard it begins a recording that goes on by itself. */
+/** The microphone beside the text field. A keyboard or a screen reader begins a recording that goes on by itself. */
 export function VoiceButton({ gesture }: { gesture: RecordingGesture }) {
   const translate = useTranslate()
   const recorder = useService(VoiceRecorder)
@@ -25,8 +26,9 @@ export function VoiceButton({ gesture }: { gesture: RecordingGesture }) {
       label={translate.get('chat.record_voice')}
       style={{ touchAction: 'none', userSelect: 'none' }}
       onContextMenu={(event) => event.preventDefault()}
-      onPointerDown={({ currentTarget, pointerId, button }) => {
-        if (button !== 0) return
+      onPointerDown={({ currentTarget, pointerId, pointerType, button, pressure }) => {
+        // A screen reader presses with a mouse that nobody holds down.
+        if (button !== 0 || (pointerType === 'mouse' && pressure === 0)) return
         // The overlay is about to cover the button, and the finger moves on.
         currentTarget.setPointerCapture(pointerId)
         gesture.press(pointerId)
@@ -37,7 +39,7 @@ export function VoiceButton({ gesture }: { gesture: RecordingGesture }) {
       }}
       onPointerUp={({ pointerId }) => gesture.release(pointerId)}
       onPointerCancel={gesture.interrupt}
-      onClick={({ detail }) => detail === 0 && gesture.start('locked')}
+      onClick={({ nativeEvent }) => isPressedByName(nativeEvent) && gesture.start('locked')}
     />
   )
 }
