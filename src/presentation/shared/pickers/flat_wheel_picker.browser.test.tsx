@@ -64,9 +64,25 @@ test('the sheet opens where it is told to and answers the value in the middle', 
   const turned = showWheelPickerSheet(navigator, { ...sheet, selectedValue: 'a' })
   await expect.element(selected).toHaveTextContent('a')
   // A finger has turned it, of which the page hears with the next frame.
-  page.getByRole('listbox').element().scrollTo({ top: 48, behavior: 'instant' })
+  const wheel = () => page.getByRole('listbox').element()
+  const scrollTo = (top: number) => wheel().scrollTo({ top, behavior: 'instant' })
+  const touch = (type: string) => wheel().dispatchEvent(new TouchEvent(type, { bubbles: true }))
+  touch('touchstart')
+  scrollTo(48)
   press(page.getByRole('button'))
   expect(await turned).toBe('b')
+
+  const readOut = showWheelPickerSheet(navigator, { ...sheet, selectedValue: 'a' })
+  await expect.element(selected).toHaveTextContent('a')
+  const isStill = new Promise((resolve) => wheel().addEventListener('scrollend', resolve))
+  touch('touchstart')
+  scrollTo(48)
+  touch('touchend')
+  await isStill
+  // A screen reader scrolls along on its way to the button.
+  scrollTo(96)
+  press(page.getByRole('button'))
+  expect(await readOut).toBe('b')
 
   const dismissed = showWheelPickerSheet(navigator, { ...sheet, selectedValue: 'x', fallbackIndex: 17 })
   await expect.element(selected).toHaveTextContent('c')

@@ -1,6 +1,7 @@
 import { Box } from '@mui/material'
 import {
   type KeyboardEvent,
+  type TouchEvent,
   type UIEvent,
   useEffect,
   useEffectEvent,
@@ -50,6 +51,10 @@ export function FlatWheelPicker({
   const reportedIndex = useRef(-1)
   /** Where a tap or a key has sent the wheel, until it arrives: the next key counts from there. */
   const destination = useRef<number | null>(null)
+  /** A finger lies on the wheel. */
+  const isHeld = useRef(false)
+  /** Somebody turns it. A screen reader scrolls as well, to what it reads out, and has chosen nothing by that. */
+  const isTurned = useRef(false)
   const itemExtent = 18 * textScale() + 30
 
   // The wheel follows its owner, but not the echo of its own reports: that would hold up the user's finger.
@@ -68,24 +73,31 @@ export function FlatWheelPicker({
   }
   const report = ({ currentTarget }: UIEvent) => {
     // What it passes on its way to there was not chosen.
-    if (destination.current !== null) return
+    if (destination.current !== null || !isTurned.current) return
     const index = inRange(Math.round(currentTarget.scrollTop / itemExtent))
     // At once, in the same frame: whoever confirms now means what stands in the middle.
     flushSync(() => choose(index))
   }
+  const letGo = ({ touches }: TouchEvent) => {
+    isHeld.current = touches.length > 0
+  }
   const turnTo = (index: number) => {
+    isTurned.current = false
     destination.current = index
     wheel.current?.scrollTo({ top: index * itemExtent })
     choose(index)
   }
   const turnBy = (step: number) => turnTo(inRange((destination.current ?? reportedIndex.current) + step))
   const turnByKey = (event: KeyboardEvent) => {
+    // The space bar scrolls by itself.
+    isTurned.current = true
     const step = steps[event.key]
     if (step === undefined) return
     event.preventDefault()
     turnBy(step)
   }
   const turnByNotch = useEffectEvent((event: WheelEvent) => {
+    isTurned.current = true
     if (!event.cancelable || Math.abs(event.deltaY) < smallestNotch) return
     event.preventDefault()
     turnBy(Math.sign(event.deltaY))
@@ -110,13 +122,18 @@ export function FlatWheelPicker({
         onScrollEnd={(event) => {
           destination.current = null
           report(event)
+          isTurned.current = isHeld.current
         }}
         onKeyDown={turnByKey}
         onTouchStart={(event) => {
           // Dragging the wheel down must not drag away the sheet in which it stands.
           event.nativeEvent.stopPropagation()
+          isHeld.current = true
+          isTurned.current = true
           destination.current = null
         }}
+        onTouchEnd={letGo}
+        onTouchCancel={letGo}
         sx={({ roles, typography }) => ({
           ...typography.titleMedium,
           position: 'relative',
