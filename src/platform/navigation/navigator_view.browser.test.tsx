@@ -31,6 +31,37 @@ test('focus goes into a new page and comes back to where it was', async () => {
   await expect.element(button('home')).toHaveFocus()
 })
 
+test('a page is called by its heading, and has the focus once what had it is gone', async () => {
+  const Sure = () => (
+    <button type="button" onClick={() => navigator.pop()}>
+      sure
+    </button>
+  )
+  function Devices() {
+    const [isThere, setIsThere] = useState(true)
+    const remove = async () => {
+      await navigator.push(() => <Sure />, { kind: 'dialog' })
+      setIsThere(false)
+    }
+    return (
+      <>
+        <h1>Devices</h1>
+        {isThere && (
+          <button type="button" onClick={remove}>
+            remove
+          </button>
+        )}
+      </>
+    )
+  }
+  navigator.push(() => <Devices />)
+  const devices = page.getByRole('region', { name: 'Devices' })
+  await expect.element(devices).toHaveFocus()
+  await button('remove').click()
+  await button('sure').click()
+  await expect.element(devices).toHaveFocus()
+})
+
 test('a page that is replaced stays until the new one lies over it; closed pages leave nothing behind', async () => {
   const first = navigator.push<string>(() => <p>first</p>)
   await expect.element(page.getByText('first')).toBeVisible()

@@ -2,7 +2,6 @@ import { Dialog, Popover, SwipeableDrawer, useTheme } from '@mui/material'
 import {
   createContext,
   type ReactNode,
-  type RefObject,
   useContext,
   useEffect,
   useLayoutEffect,
@@ -13,6 +12,7 @@ import { useLatest } from '@/platform/streams/use_latest'
 import { coverFinger, followFinger } from '@/platform/taps/cover_finger'
 import { doubleTap, reaction } from '@/platform/taps/pauses'
 import './navigation.css'
+import { nameByContent, regainFocus, useFocusOfPage } from './focus_of_page'
 import type { AppNavigator, Route, RouteKind } from './navigator'
 
 export const NavigatorContext = createContext<AppNavigator | null>(null)
@@ -84,24 +84,6 @@ export function NavigatorView({ navigator, home, protect = (view) => view }: Nav
   )
 }
 
-/** The keyboard and the screen reader go where the eye goes: into a new page, and back to where they were. */
-function useFocusOfPage(layer: RefObject<HTMLElement | null>, covered: boolean, entering = false): void {
-  const last = useRef<HTMLElement>(null)
-  useEffect(() => {
-    const remember = ({ target }: FocusEvent) => {
-      if (target instanceof HTMLElement) last.current = target
-    }
-    const page = layer.current
-    page?.addEventListener('focusin', remember)
-    return () => page?.removeEventListener('focusin', remember)
-  }, [layer])
-  useEffect(() => {
-    if (covered || layer.current?.contains(document.activeElement)) return
-    const target = last.current ?? (entering ? layer.current : null)
-    target?.focus({ preventScroll: true })
-  }, [layer, covered, entering])
-}
-
 interface PageLayerProps {
   covered: boolean
   /** None for the home page, which neither comes nor goes. */
@@ -111,7 +93,7 @@ interface PageLayerProps {
 
 function PageLayer({ covered, route, children }: PageLayerProps) {
   const navigator = useNavigator()
-  const layer = useRef<HTMLDivElement>(null)
+  const layer = useRef<HTMLElement>(null)
   const leaving = route?.leaving ?? false
   useFocusOfPage(layer, covered, route !== undefined)
   useEffect(() => {
@@ -120,7 +102,7 @@ function PageLayer({ covered, route, children }: PageLayerProps) {
     Promise.allSettled(movements.map(({ finished }) => finished)).then(() => navigator.remove(route))
   }, [navigator, route, leaving])
   return (
-    <div
+    <section
       ref={layer}
       tabIndex={-1}
       className="page-layer"
@@ -129,7 +111,7 @@ function PageLayer({ covered, route, children }: PageLayerProps) {
       data-movement={route && (leaving ? 'leaving' : 'entering')}
     >
       {children}
-    </div>
+    </section>
   )
 }
 
@@ -149,15 +131,9 @@ function moveBack(sheet: HTMLElement | null): void {
 /** Where sheets and drawers come from. */
 const sides = { sheet: 'bottom', topSheet: 'top', drawer: 'left' } as const
 
-/** Gives the surface around it the name that stands in it: the first heading or, without one, what it says. */
+/** Gives the surface around it the name that stands in it. */
 function NamedByContent({ surfaceId }: { surfaceId: string }) {
-  useLayoutEffect(() => {
-    const surface = document.getElementById(surfaceId)
-    const name = surface?.querySelector('h1, h2, h3') ?? surface?.querySelector('p')
-    if (!surface || !name) return
-    name.id ||= `${surfaceId}-name`
-    surface.setAttribute('aria-labelledby', name.id)
-  }, [surfaceId])
+  useLayoutEffect(() => nameByContent(document.getElementById(surfaceId)), [surfaceId])
   return null
 }
 
@@ -190,6 +166,8 @@ function RouteLayer({ route, covered, leaving, protect }: RouteLayerProps) {
     const pause = covers[kind][isShown ? 'coming' : 'going']
     if (pause) coverFinger(pause, isShown && kind === 'dialog')
   }, [kind, isShown])
+  // Once it has gone; what has opened it may be gone as well.
+  useEffect(() => regainFocus, [])
   const isRightToLeft = useTheme().direction === 'rtl'
   useEffect(() => {
     // Under a page it is out of sight already and has no way to go.

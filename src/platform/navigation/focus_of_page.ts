@@ -1,0 +1,50 @@
+import { type RefObject, useEffect, useRef } from 'react'
+
+let names = 0
+
+/** Gives a page, or what opens above it, the name that stands in it: the first heading or, without one, what it says. */
+export function nameByContent(surface: HTMLElement | null): void {
+  const name = surface?.querySelector('h1, h2, h3') ?? surface?.querySelector('p')
+  if (!surface || !name) return
+  name.id ||= `name-${++names}`
+  surface.setAttribute('aria-labelledby', name.id)
+}
+
+/** The keyboard and the screen reader go where the eye goes: into a new page, and back to where they were. */
+export function useFocusOfPage(
+  layer: RefObject<HTMLElement | null>,
+  covered: boolean,
+  entering = false,
+): void {
+  const last = useRef<HTMLElement>(null)
+  useEffect(() => {
+    const remember = ({ target }: FocusEvent) => {
+      if (target instanceof HTMLElement) last.current = target
+    }
+    const page = layer.current
+    page?.addEventListener('focusin', remember)
+    return () => page?.removeEventListener('focusin', remember)
+  }, [layer])
+  useEffect(() => {
+    const page = layer.current
+    if (!page || covered) return
+    const enter = () => {
+      coming.disconnect()
+      if (entering) nameByContent(page)
+      if (page.contains(document.activeElement)) return
+      const target = last.current ?? (entering ? page : null)
+      target?.focus({ preventScroll: true })
+    }
+    const coming = new MutationObserver(enter)
+    // Without its code it has no name yet.
+    if (page.firstChild) enter()
+    else coming.observe(page, { childList: true })
+    return () => coming.disconnect()
+  }, [layer, covered, entering])
+}
+
+/** Gives the focus to the page in front where it went with what had it, such as a step that is done. */
+export function regainFocus(): void {
+  if (document.activeElement !== document.body) return
+  document.querySelector<HTMLElement>('.page-layer:not([inert])')?.focus({ preventScroll: true })
+}
