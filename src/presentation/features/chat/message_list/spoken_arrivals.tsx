@@ -1,7 +1,7 @@
 import { useRef } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { useCubitState } from '@/platform/state_holders/hooks'
-import { VisuallyHidden } from '@/presentation/shared/layout/visually_hidden'
+import { Spoken } from '@/presentation/shared/layout/spoken'
 import { describeMessage } from '@/presentation/shared/messages/describe_message'
 import type { ListedChat } from './listed_chat'
 
@@ -13,13 +13,8 @@ export function SpokenArrivals({ chat, peerName }: { chat: ListedChat; peerName:
   const isNew = newest !== null && newest.localId > known.current
   const text = newest?.decryptionStatus === 'success' && !newest.isCovered ? newest.payload.content : ''
   return (
-    <VisuallyHidden>
-      <span role="status">
-        {/* The same words twice are two messages. */}
-        {isNew && (
-          <span key={newest.localId}>{`${peerName}: ${describeMessage(newest.type, text, translate)}`}</span>
-        )}
-      </span>
-    </VisuallyHidden>
+    <Spoken news={newest?.localId}>
+      {isNew && `${peerName}: ${describeMessage(newest.type, text, translate)}`}
+    </Spoken>
   )
 }

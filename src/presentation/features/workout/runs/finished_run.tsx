@@ -19,7 +19,6 @@ interface FinishedRunProps {
 export function FinishedRun({ run, onSend }: FinishedRunProps) {
   const translate = useTranslate()
   const { status, syncStatus, syncFailure, startedAtUtc, completedAtUtc, recordedByUserId } = run
-  const isIncomplete = status === 'incomplete'
   const blockedBecause = syncStatus === 'blocked' ? explainRefusal(syncFailure) : null
   const day = (title: TextKey, date: Date | null) =>
     date && (
@@ -30,8 +29,8 @@ export function FinishedRun({ run, onSend }: FinishedRunProps) {
   return (
     <Stack spacing="12px">
       <RunSummary
-        title={isIncomplete ? 'workout.execution.incomplete' : 'workout.guided.finished'}
-        isIncomplete={isIncomplete}
+        title={outcomeOf(run)}
+        isIncomplete={status === 'incomplete'}
         done={run.completedStages}
         total={run.totalStages}
         notes={run.notes}
@@ -60,6 +59,10 @@ export function FinishedRun({ run, onSend }: FinishedRunProps) {
     </Stack>
   )
 }
+
+/** In a word. */
+export const outcomeOf = ({ status }: WorkoutRun): TextKey =>
+  status === 'incomplete' ? 'workout.execution.incomplete' : 'workout.guided.finished'
 
 const explainedRefusals = [
   'workout.report.invalid_stages',

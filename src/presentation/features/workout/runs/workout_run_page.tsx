@@ -3,8 +3,9 @@ import FlagRounded from '@mui/icons-material/FlagRounded'
 import HomeRounded from '@mui/icons-material/HomeRounded'
 import LockOutlined from '@mui/icons-material/LockOutlined'
 import { Box, Button, IconButton, Stack, Typography } from '@mui/material'
-import { type ReactNode, useMemo } from 'react'
+import { type ReactNode, useEffect, useMemo } from 'react'
 import { useTranslate } from '@/core/texts/translate'
+import { regainFocus } from '@/platform/navigation/focus_of_page'
 import { useNavigator, useRouteHold } from '@/platform/navigation/navigator_view'
 import { useScreenAwake } from '@/platform/screen/use_screen_awake'
 import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
@@ -23,6 +24,7 @@ import { NextStep } from './next_step'
 import { PauseButton } from './pause_button'
 import { barStyle } from './run_actions'
 import { RunOverview } from './run_overview'
+import { SpokenStep } from './spoken_step'
 import { StartButton, startStyle } from './start_button'
 import { useScrollToTop } from './use_scroll_to_top'
 import { isOver, type WorkoutRunCubit, type WorkoutRunState } from './workout_run_cubit'
@@ -56,6 +58,9 @@ export function WorkoutRunPage({
   useScreenAwake(isActive && phase !== 'paused')
   useLoadInFront(cubit.load)
   const scroller = useScrollToTop(completed)
+  // The button that starts it goes.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: with each other state
+  useEffect(regainFocus, [run?.status])
   const attachments = useMemo(() => plan?.stages.flatMap(({ row }) => row.attachments) ?? [], [plan])
 
   const finish = async () => {
@@ -119,6 +124,7 @@ export function WorkoutRunPage({
         }
         bottom={bottom()}
       >
+        {!isReadOnly && <SpokenStep state={state} />}
         <Box ref={scroller} sx={{ height: '100%', overflow: 'auto' }}>
           <Content
             state={state}
