@@ -106,6 +106,7 @@ export function HomePage({
             value={name}
             label={translate.get(title)}
             icon={name === selected ? <SelectedIcon /> : <Icon />}
+            aria-current={name === selected && 'page'}
           />
         ))}
       </BottomNavigation>

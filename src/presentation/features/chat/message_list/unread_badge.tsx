@@ -1,13 +1,11 @@
 import MarkChatUnreadOutlined from '@mui/icons-material/MarkChatUnreadOutlined'
 import { ButtonBase, Zoom } from '@mui/material'
 import { useRef } from 'react'
-import { formatNumber } from '@/core/formats/format_number'
 import { useTranslate } from '@/core/texts/translate'
 import { ChatTheme } from '@/core/theme/chat_theme'
 import { useCubitState } from '@/platform/state_holders/hooks'
+import { describeUnread } from '../describe_unread'
 import type { ListedChat } from './listed_chat'
-
-const most = 99
 
 /** How many messages were not seen yet; leads to the first of them. */
 export function UnreadBadge({ chat }: { chat: ListedChat }) {
@@ -16,14 +14,13 @@ export function UnreadBadge({ chat }: { chat: ListedChat }) {
   // While it goes, it still says what it said.
   const latest = useRef(unreadCount)
   if (unreadCount > 0) latest.current = unreadCount
-  const n = latest.current
-  const { language } = translate
+  const { figures, words } = describeUnread(latest.current, translate)
   return (
     // What is read as it arrives is not worth a word.
     <Zoom in={unreadCount > 0} unmountOnExit style={{ transitionDelay: unreadCount > 0 ? '500ms' : '0ms' }}>
       <ButtonBase
         onClick={() => chat.showFirstUnread()}
-        aria-label={translate.get(n > most ? 'chat.many_unread' : 'chat.unread', { n: Math.min(n, most) })}
+        aria-label={words}
         sx={({ typography }) => ({
           ...typography.labelMedium,
           position: 'absolute',
@@ -39,7 +36,7 @@ export function UnreadBadge({ chat }: { chat: ListedChat }) {
         })}
       >
         <MarkChatUnreadOutlined sx={{ fontSize: 16 }} />
-        {n > most ? `${formatNumber(most, language)}+` : formatNumber(n, language)}
+        {figures}
       </ButtonBase>
     </Zoom>
   )

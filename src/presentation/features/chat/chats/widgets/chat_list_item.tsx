@@ -1,8 +1,7 @@
 import HistoryRounded from '@mui/icons-material/HistoryRounded'
-import { Box, ButtonBase, CircularProgress, Tooltip } from '@mui/material'
+import { ButtonBase, CircularProgress, Tooltip } from '@mui/material'
 import { styled } from '@mui/material/styles'
 import { memo } from 'react'
-import { formatNumber } from '@/core/formats/format_number'
 import { useTranslate } from '@/core/texts/translate'
 import { withAlpha } from '@/core/theme/colors'
 import { firstLine, isMixed } from '@/core/theme/first_line'
@@ -16,6 +15,7 @@ import { useUserState } from '@/presentation/shared/presence/use_user_state'
 import { useProfile } from '@/presentation/shared/profile/observation/use_profile'
 import { VisibleProfileView } from '@/presentation/shared/profile/refresh/profile_refresh_scope'
 import { StatusIcon } from '../../bubbles/status_icon'
+import { describeUnread } from '../../describe_unread'
 import { describeLastMessage, describeLastTime } from '../describe_chat'
 import type { ChatViewModel } from '../models/chat_view_model'
 import { ChatPicture } from './chat_picture'
@@ -45,8 +45,9 @@ export const ChatListItem = memo(function ChatListItem({
   today,
   onTap,
 }: ChatListItemProps) {
-  const { peerId, unreadMessageCount: unread } = chat
+  const { peerId, unreadMessageCount } = chat
   const translate = useTranslate()
+  const unread = unreadMessageCount > 0 ? describeUnread(unreadMessageCount, translate) : null
   const { profile } = useProfile(peerId)
   const state = useUserState(peerId)
   const action = usePeerAction(peerId)
@@ -62,7 +63,7 @@ export const ChatListItem = memo(function ChatListItem({
         aria-pressed={isSelected}
         aria-busy={isBusy}
         onClick={() => !isBusy && onTap(peerId)}
-        data-unread={unread > 0}
+        data-unread={unread !== null}
       >
         <ChatPicture peerId={peerId} state={state} isSelected={isSelected} />
         <span className="name" dir="auto">
@@ -95,12 +96,10 @@ export const ChatListItem = memo(function ChatListItem({
               <HistoryRounded className="history" />
             </Tooltip>
           )}
-          {unread > 0 && isSelected === undefined && (
-            <Box component="span" className="count">
-              {unread > 99
-                ? `${formatNumber(99, translate.language)}+`
-                : formatNumber(unread, translate.language)}
-            </Box>
+          {unread && isSelected === undefined && (
+            <span className="count" role="img" aria-label={unread.words}>
+              {unread.figures}
+            </span>
           )}
         </span>
       </Row>
