@@ -106,6 +106,17 @@ it('what is on screen goes up, and only up, when messages come one soon after th
   expect(places.map(Math.round)).toEqual(places.map(Math.round).sort((a, b) => b - a))
 })
 
+it('keeps no row for good of all that come while a chat stays open', async () => {
+  const chat = new SampleChat({ messages: all.slice(0, 30) })
+  const view = await open(chat)
+  for (let first = 501; first < 900; first += 10) {
+    const others = Array.from({ length: 10 }, (_, place) => sampleMessage(first + 9 - place, 'new'))
+    chat.show({ messages: [...others, ...chat.state.messages] })
+    await new Promise(requestAnimationFrame)
+  }
+  await expect.poll(() => view.querySelectorAll('[data-message]').length).toBeLessThan(150)
+})
+
 it('a bubble renders again only when its own message changes', async () => {
   const rendered: number[] = []
   // Only the bubble itself looks for what it answers. The view library compares what can be enumerated.

@@ -9,6 +9,8 @@ type Messages = readonly PrivateMessageViewModel[]
 const margin = 900
 /** Once so little of it is left, a few more rows are made at a time. */
 const leastMargin = 800
+/** Each message that comes adds a row. Beyond this much, those that are far away go. */
+const mostMargin = 4 * margin
 const beginning: RowWindow = { start: 0, end: 0, roomBelow: 0, roomAbove: 0 }
 
 /** Keeps those rows of the list alive that are in sight, and some around them. */
@@ -50,9 +52,11 @@ export function useRowWindow(messages: Messages, scroller: RefObject<HTMLElement
     const [first, last] = view ? endsOf(view) : []
     if (view && first && last) {
       const { top, bottom } = view.getBoundingClientRect()
-      const isFullAbove = present.end === all.length || first.getBoundingClientRect().top < top - leastMargin
-      const isFullBelow = present.start === 0 || last.getBoundingClientRect().bottom > bottom + leastMargin
-      if (isFullAbove && isFullBelow) return
+      const above = top - first.getBoundingClientRect().top
+      const below = last.getBoundingClientRect().bottom - bottom
+      const isFullAbove = present.end === all.length || above > leastMargin
+      const isFullBelow = present.start === 0 || below > leastMargin
+      if (isFullAbove && isFullBelow && Math.max(above, below) < mostMargin) return
     }
     const next = find(margin)
     if (next) show(next)
