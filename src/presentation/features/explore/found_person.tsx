@@ -126,9 +126,6 @@ export const FoundPersonTile = memo(({ person, onTap }: FoundPersonProps) => {
           <Box sx={{ position: 'absolute', inset: 0, '& > :first-of-type': wholeTile }}>
             {avatar}
             <Box
-              sx={{ position: 'absolute', inset: 0, background: 'linear-gradient(transparent 45%, #000b)' }}
-            />
-            <Box
               sx={{
                 position: 'absolute',
                 insetInline: 6,
@@ -142,7 +139,7 @@ export const FoundPersonTile = memo(({ person, onTap }: FoundPersonProps) => {
               {gender && <Badge icon={genderIcons[gender]} label={translate.get(`label.gender_${gender}`)} />}
               {age !== null && <Badge icon={CakeOutlined} text={formatNumber(age, translate.language)} />}
             </Box>
-            <Box sx={{ position: 'absolute', insetInline: 8, bottom: 6, color: '#fff' }}>{names}</Box>
+            <Box sx={namesStyle}>{names}</Box>
           </Box>
         )}
       </ProfileIdentity>
@@ -152,6 +149,15 @@ export const FoundPersonTile = memo(({ person, onTap }: FoundPersonProps) => {
 
 /** The picture follows the tile, not its own size. */
 const wholeTile = { width: '100% !important', height: '100% !important', fontSize: '2.5rem !important' }
+
+/** Dark enough for white letters on a white wall, however large they are. */
+const namesStyle = {
+  position: 'absolute',
+  inset: 'auto 0 0',
+  padding: '56px 8px 6px',
+  background: 'linear-gradient(transparent, #0004 24px, #0009 56px, #000b)',
+  color: '#fff',
+} as const
 
 const twoLines = {
   ...atMostLines(2),
@@ -208,7 +214,7 @@ function Badge({ icon: Icon, label, text }: { icon: typeof SvgIcon; label?: stri
         gap: '2px',
         padding: '3px 5px',
         borderRadius: '12px',
-        backgroundColor: '#0007',
+        backgroundColor: '#0009',
         color: '#fff',
       }}
     >
