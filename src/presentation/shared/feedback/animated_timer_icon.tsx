@@ -22,5 +22,5 @@ const Clock = styled('svg')({
   fill: 'none',
   stroke: 'currentColor',
   strokeLinecap: 'round',
-  '& .hand': { transformOrigin: '50% 50%', animation: `${turn} 1500ms linear infinite` },
+  '& .hand': { transformOrigin: '50% 50%', animation: `${turn} 1500ms steps(12) infinite` },
 })

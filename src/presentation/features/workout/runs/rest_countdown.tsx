@@ -52,7 +52,7 @@ export function RestCountdown({ rest, secondsLeft, isPaused, onExtend, isCompact
           variant="determinate"
           value={100 * left}
           aria-hidden
-          sx={{ height: 6, marginTop: '12px', borderRadius: 3 }}
+          sx={{ height: 6, marginTop: '12px', borderRadius: 3, '& > *': drawnOnce }}
         />
         {isPaused && (
           <Typography sx={{ marginTop: '12px' }}>{translate.get('workout.guided.paused')}</Typography>
@@ -95,7 +95,7 @@ export function RestCountdown({ rest, secondsLeft, isPaused, onExtend, isCompact
           aria-hidden
           sx={({ roles }) => ({
             color: isPaused ? roles.outline : roles.primary,
-            '& circle': { strokeLinecap: 'round' },
+            '& circle': { strokeLinecap: 'round', ...drawnOnce },
           })}
         />
         <Stack sx={{ position: 'absolute', alignItems: 'center' }}>
@@ -121,6 +121,9 @@ export function RestCountdown({ rest, secondsLeft, isPaused, onExtend, isCompact
 const ringSize = 'min(14rem, 76vw, 42dvh)'
 /** Of a ring that is drawn 44 wide. */
 const ringThickness = 1.4
+
+/** With each second, instead of many times: the screen stays on for all of a training. */
+const drawnOnce = { transition: 'none' }
 
 const timeStyle = { fontWeight: 800, color: 'inherit' } as const
 
