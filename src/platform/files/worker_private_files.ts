@@ -83,7 +83,17 @@ export class WorkerPrivateFiles extends OriginPrivateFiles implements OpenableFi
     return reporting(from, async () => {
       const [source, target] = [splitPath(from), splitPath(to)]
       const file = await (await openFolder(source.folders)).getFileHandle(source.name)
-      await file.move(await openFolder(target.folders, true), target.name)
+      const folder = await openFolder(target.folders, true)
+      try {
+        await file.move(folder, target.name)
+      } catch (error) {
+        if (!(error instanceof DOMException && error.name === 'NotAllowedError')) throw error
+        // So answers Chromium before 126 where it has no window, and perhaps on phones.
+        const copy = await folder.getFileHandle(target.name, { create: true })
+        // At its end, it takes the place of what stood there in one step.
+        await (await file.getFile()).stream().pipeTo(await copy.createWritable())
+        await (await openFolder(source.folders)).removeEntry(source.name)
+      }
     })
   }
 
