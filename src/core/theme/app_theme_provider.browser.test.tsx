@@ -4,7 +4,11 @@ import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 import type { Language } from '../texts/language'
 import { AppThemeProvider } from './app_theme_provider'
+import { hasLightDark, standInForLightDark } from './light_dark'
 import type { ThemeMode } from './theme_mode'
+
+// As the application does when it starts.
+if (!hasLightDark) standInForLightDark()
 
 test('brightness and direction follow the user at once', async () => {
   const root = createRoot(document.body.appendChild(document.createElement('div')))

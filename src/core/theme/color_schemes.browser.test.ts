@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { type ColorRole, colorRoleNames, colorVariable } from './color_roles'
 
 const schemes = [
-  { selector: ':root', light: '#0a849a', dark: '#086b7d' },
+  { selector: ':root,\n.always-dark', light: '#0a849a', dark: '#086b7d' },
   { selector: '.green-scheme', light: '#4caf50', dark: '#4caf50' },
 ]
 

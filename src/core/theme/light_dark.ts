@@ -11,19 +11,20 @@ const brightness = {
   dark: '{ --if-light: ; --if-dark: initial; }',
 }
 
+const color = String.raw`((?:[^,()]|\([^()]*\))+)`
+const pairs = new RegExp(String.raw`light-dark\(${color},${color}\)`, 'g')
+
 /** For engines without `light-dark()`: the page's own styles do without it as well, and follow what the user has chosen. */
 export function standInForLightDark(): void {
   for (const sheet of document.querySelectorAll('style')) {
     const styles = sheet.textContent
-    sheet.textContent = styles.replace(/light-dark\(([^,()]+),([^,()]+)\)/g, (_, light, dark) =>
-      lightDark(light, dark),
-    )
+    sheet.textContent = styles.replace(pairs, (_, light, dark) => lightDark(light, dark))
   }
   const sheet = document.createElement('style')
   sheet.textContent = `
     :root ${brightness.light}
     @media (prefers-color-scheme: dark) { :root ${brightness.dark} }
     :root[style*='color-scheme: light;'] ${brightness.light}
-    :root[style*='color-scheme: dark;'] ${brightness.dark}`
+    :root[style*='color-scheme: dark;'], .always-dark ${brightness.dark}`
   document.head.append(sheet)
 }

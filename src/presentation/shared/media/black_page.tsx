@@ -14,7 +14,7 @@ export function BlackPage({
   children: ReactNode
 }) {
   return (
-    <Box sx={pageStyle}>
+    <Box className="always-dark" sx={pageStyle}>
       <AppScaffold fixed title={title} actions={actions}>
         {children}
       </AppScaffold>
@@ -24,7 +24,6 @@ export function BlackPage({
 
 const pageStyle = {
   height: '100%',
-  colorScheme: 'dark',
   color: white(1),
   backgroundColor: black(1),
   '& header': { color: 'inherit', backgroundColor: 'transparent', boxShadow: 'none' },

@@ -1,7 +1,6 @@
 import PrivacyTipOutlined from '@mui/icons-material/PrivacyTipOutlined'
 import { IconButton, Tooltip } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
-import { withAlpha } from '@/core/theme/colors'
 import type { ProfileVisibility } from '@/domain/profile/profile_visibility'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { guideStep } from '@/presentation/shared/guide/guide_marks'
@@ -30,7 +29,8 @@ export function PrivacyButton({ value, onChanged, enabled }: PrivacyButtonProps)
           sx={{
             // The ground is smaller than what can be hit.
             border: '4px solid transparent',
-            backgroundColor: withAlpha('currentcolor', 0.12),
+            // For Chrome 119, `rgb(from currentcolor …)` is black.
+            backgroundColor: 'color-mix(in srgb, currentcolor 12%, transparent)',
             backgroundClip: 'padding-box',
           }}
         >

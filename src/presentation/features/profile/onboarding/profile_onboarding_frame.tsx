@@ -4,7 +4,6 @@ import { Box, Button, IconButton, Typography } from '@mui/material'
 import type { ReactNode } from 'react'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
-import { withAlpha } from '@/core/theme/colors'
 import { mirroredIcon } from '@/core/theme/mirrored_icon'
 import { type ProfileOnboardingStep, progressOf } from '@/domain/profile/profile_onboarding'
 import { useAimedAt } from '@/platform/taps/use_aimed_at'
@@ -112,7 +111,8 @@ function ProgressBars({ step, total }: { step: number; total: number }) {
             flex: 1,
             height: 4,
             borderRadius: '4px',
-            backgroundColor: place < step ? 'currentcolor' : withAlpha('currentcolor', 0.25),
+            backgroundColor: 'currentcolor',
+            opacity: place < step ? 1 : 0.25,
           }}
         />
       ))}
