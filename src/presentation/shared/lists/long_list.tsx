@@ -87,7 +87,7 @@ export function moveUnderThumb(tap: MouseEvent<HTMLElement>, move: () => void): 
   follow()
   // Rows of other heights find their places with the next frame.
   requestAnimationFrame(() => requestAnimationFrame(follow))
-  // So does the finger's next tap below.
+  // The finger's next tap below presses its button by name, too.
   if (!isPressedByName(nativeEvent)) pressAgainAt(place, button)
 }
 
