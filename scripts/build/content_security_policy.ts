@@ -7,6 +7,8 @@ const messagingHosts = [
   'https://fcmregistrations.googleapis.com',
 ]
 
+const pathsWillDo = "A path on the application's own origin will do as well, such as /chat/api/."
+
 /** Puts into the built page what it may run and whom it may talk to. */
 export function contentSecurityPolicy(): Plugin {
   let services: string[] = []
@@ -18,7 +20,11 @@ export function contentSecurityPolicy(): Plugin {
     async configResolved({ env }) {
       // The application refuses wrong ones too, but only once somebody wants to sign in.
       const { checkBaseUrls } = await importTypeScript('src/infrastructure/http/base_url_configs.ts')
-      checkBaseUrls(env, 'https://localhost')
+      try {
+        checkBaseUrls(env, 'https://localhost')
+      } catch (error) {
+        throw new Error(`${error instanceof Error ? error.message : error} ${pathsWillDo}`)
+      }
       const addresses = Object.entries(env).filter(([name]) => name.endsWith('_BASE_URL'))
       services = foreignOrigins(addresses.map(([, address]) => address))
       fileHosts = (env.TAVORA_FILE_HOSTS ?? '').split(' ').filter((host: string) => host !== '')
