@@ -2,14 +2,15 @@ import { createHash } from 'node:crypto'
 import { readdir, readFile } from 'node:fs/promises'
 import { join, relative, sep } from 'node:path'
 import { fileURLToPath } from 'node:url'
+import { gzipSync } from 'node:zlib'
 import { build, type Plugin, type ResolvedConfig } from 'vite'
 
 const entry = fileURLToPath(new URL('../../src/service_worker.ts', import.meta.url))
 const fileName = 'service_worker.js'
 
 /**
- * Adds the service worker to the build, with the list of all files that the build consists of. Phones store them all
- * at once, but the rare ones with their first use.
+ * Adds the service worker to the build, with the list of all files that the build consists of. Phones store them when
+ * they get the version, but the rare ones with their first use.
  */
 export function serviceWorker({ rare }: { rare?: RegExp } = {}): Plugin {
   let config: ResolvedConfig
@@ -45,23 +46,22 @@ export function serviceWorker({ rare }: { rare?: RegExp } = {}): Plugin {
   }
 }
 
-/** The path of each file with the digest of its content, as the browser checks it. */
+/** The path of each file with the digest of its content, as the browser checks it; what is soon loaded comes first. */
 async function listFiles(folder: string): Promise<Record<string, string>> {
   const entries = await readdir(folder, { recursive: true, withFileTypes: true })
-  const files = entries
+  const names = entries
     .filter((entry) => entry.isFile() && entry.name !== fileName && !entry.name.endsWith('.map'))
     .map((entry) => join(entry.parentPath, entry.name))
     .sort()
-  return Object.fromEntries(
-    await Promise.all(
-      files.map(async (file) => {
-        const digest = createHash('sha256')
-          .update(await readFile(file))
-          .digest('base64')
-        // Web servers answer with the start page under its folder's path, some of them only there.
-        const path = `/${relative(folder, file).split(sep).join('/')}`.replace(/\/index\.html$/, '/')
-        return [path, `sha256-${digest}`]
-      }),
-    ),
+  const files = await Promise.all(
+    names.map(async (name) => {
+      const content = await readFile(name)
+      const digest = createHash('sha256').update(content).digest('base64')
+      // Web servers answer with the start page under its folder's path, some of them only there.
+      const path = `/${relative(folder, name).split(sep).join('/')}`.replace(/\/index\.html$/, '/')
+      return { path, digest: `sha256-${digest}`, size: gzipSync(content).length }
+    }),
   )
+  files.sort((one, other) => one.size - other.size)
+  return Object.fromEntries(files.map(({ path, digest }) => [path, digest]))
 }

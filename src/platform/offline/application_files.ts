@@ -10,22 +10,29 @@ export const takeOver = 'take over'
 export class ApplicationFiles {
   constructor(
     private readonly origin: string,
-    /** The path of every file with its digest, in the form of the `integrity` attribute. */
+    /** The path of every file, small ones first, with its digest in the form of the `integrity` attribute. */
     private readonly digests: Readonly<Record<string, string>>,
     /** The paths of those that few phones need: they are stored with their first use. */
     private readonly rare: readonly string[],
   ) {}
 
-  /** Fails unless every file is there as it was built: half a deployment must not become a version. */
+  /**
+   * Fails unless every file is there as it was built: half a deployment must not become a version. What has come by
+   * then stays, and the next attempt goes on from there.
+   */
   async store(): Promise<void> {
     const cache = await caches.open(cacheName)
-    const needed = Object.entries(this.digests).filter(([path]) => !this.rare.includes(path))
-    await Promise.all(
-      needed.map(async ([path, digest]) => {
-        const key = this.keyOf(path, digest)
-        if (!(await cache.match(key))) await cache.put(key, await load(path, digest))
-      }),
-    )
+    const stored = new Set((await cache.keys()).map(({ url }) => url))
+    const missing = Object.entries(this.digests)
+      .map(([path, digest]) => ({ path, digest, key: this.keyOf(path, digest) }))
+      .filter(({ path, key }) => !this.rare.includes(path) && !stored.has(key))
+    // All at once is fastest, so whoever is new gets them that way. But where every visit is short, no large file is
+    // complete in time beside others: what follows, another attempt or a new version, ends with one at a time.
+    const parts = stored.size === 0 ? 1 : 5
+    while (missing.length > 0) {
+      const next = missing.splice(0, Math.ceil(missing.length / parts))
+      await Promise.all(next.map(async ({ path, digest, key }) => cache.put(key, await load(path, digest))))
+    }
   }
 
   async removeOthers(): Promise<void> {
