@@ -183,6 +183,8 @@ function RouteLayer({ route, covered, leaving, protect }: RouteLayerProps) {
   const surfaceId = `surface-${route.id}`
   const surface = {
     open: isShown,
+    // Else the page below would get the focus while it is still hidden from screen readers, and be hidden no more.
+    closeAfterTransition: false,
     // What it lays bare can be touched at once.
     style: isShown ? undefined : ({ pointerEvents: 'none' } as const),
     keepMounted: true,
