@@ -4,11 +4,15 @@ let names = 0
 
 /** Gives a page, or what opens above it, the name that stands in it: the first heading or, without one, what it says. */
 export function nameByContent(surface: HTMLElement | null): void {
-  const name = surface?.querySelector('h1, h2, h3') ?? surface?.querySelector('p')
+  const name = surface?.querySelector(':is(h1, h2, h3):not([inert] *)') ?? surface?.querySelector('p')
   if (!surface || !name) return
   name.id ||= `name-${++names}`
   surface.setAttribute('aria-labelledby', name.id)
 }
+
+/** For what a page is called by, which may come late, or be made anew: `<h1 ref={namePage}>`. */
+export const namePage = (heading: HTMLElement | null): void =>
+  nameByContent(heading?.closest<HTMLElement>('.page-layer') ?? null)
 
 /** The keyboard and the screen reader go where the eye goes: into a new page, and back to where they were. */
 export function useFocusOfPage(

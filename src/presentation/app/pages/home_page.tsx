@@ -15,9 +15,10 @@ import {
   type SvgIcon,
   Tooltip,
 } from '@mui/material'
-import { type ReactNode, useEffect, useState } from 'react'
+import { type ReactNode, useEffect, useRef, useState } from 'react'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
+import { namePage } from '@/platform/navigation/focus_of_page'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useService } from '@/platform/service_locator/use_service'
 import { useLatest } from '@/platform/streams/use_latest'
@@ -72,6 +73,9 @@ export function HomePage({
   const homeTabs = useService(HomeTabs)
   const selected = useLatest(homeTabs.changes, () => homeTabs.of(accountId))
   useEffect(() => () => homeTabs.forget(accountId), [homeTabs, accountId])
+  const frame = useRef<HTMLElement>(null)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it is called by the tab that is open
+  useEffect(() => namePage(frame.current), [selected])
   // Always the same element, so that a long list is not rendered again when another tab is chosen.
   const [chats] = useState(buildChats)
   const withBar = (title: TextKey, build: () => ReactNode, actions?: ReactNode) => () => (
@@ -80,7 +84,11 @@ export function HomePage({
     </AppScaffold>
   )
   return (
-    <Box {...guidePage(selected)} sx={{ display: 'flex', flexDirection: 'column', height: '100%' }}>
+    <Box
+      ref={frame}
+      {...guidePage(selected)}
+      sx={{ display: 'flex', flexDirection: 'column', height: '100%' }}
+    >
       <Box sx={{ flex: 1, minHeight: 0 }}>
         <LazyIndexedStack
           index={indexOf(selected)}

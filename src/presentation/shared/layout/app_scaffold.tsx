@@ -5,6 +5,7 @@ import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
 import { atMostLines } from '@/core/theme/at_most_lines'
 import { mirroredIcon } from '@/core/theme/mirrored_icon'
+import { namePage } from '@/platform/navigation/focus_of_page'
 import { useNavigator, useRoute } from '@/platform/navigation/navigator_view'
 import { lowScreen } from './low_screen'
 
@@ -44,7 +45,7 @@ export function AppScaffold({
           <Box sx={{ display: 'flex', minWidth: 48 }}>
             {leading === undefined && !isHome ? <BackButton /> : leading}
           </Box>
-          <Typography component="h1" variant="titleMedium" sx={titleStyle}>
+          <Typography ref={namePage} component="h1" variant="titleMedium" sx={titleStyle}>
             {title}
           </Typography>
           <Box sx={{ display: 'flex', justifyContent: 'end', alignItems: 'center', minWidth: 48 }}>
