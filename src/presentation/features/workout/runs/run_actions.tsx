@@ -1,9 +1,11 @@
 import CheckRounded from '@mui/icons-material/CheckRounded'
 import FlagRounded from '@mui/icons-material/FlagRounded'
 import { Box, Button, IconButton, type SvgIcon } from '@mui/material'
+import { type MouseEvent, useEffect, useRef } from 'react'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
-import { doubleTap } from '@/platform/taps/pauses'
+import { isPressedByName } from '@/platform/taps/is_pressed_by_name'
+import { doubleTap, reaction } from '@/platform/taps/pauses'
 import { useAimedAt } from '@/platform/taps/use_aimed_at'
 
 interface RunActionsProps {
@@ -27,6 +29,16 @@ export function RunActions({
   isBusy,
 }: RunActionsProps) {
   const translate = useTranslate()
+  const changedAt = useRef(0)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each step has its time
+  useEffect(() => {
+    changedAt.current = performance.now()
+  }, [step])
+  const act = ({ nativeEvent }: MouseEvent) => {
+    // A rest ends by itself: whoever presses "skip" in that moment has not done the next set.
+    const isMeant = !isPressedByName(nativeEvent) || performance.now() - changedAt.current > reaction
+    if (isMeant) onAction()
+  }
   return (
     <Box sx={barStyle}>
       <Button
@@ -35,7 +47,7 @@ export function RunActions({
         disabled={isBusy}
         startIcon={<Icon />}
         ref={useAimedAt(step, doubleTap)}
-        onClick={onAction}
+        onClick={act}
         sx={{ minHeight: 64, borderRadius: '20px', fontSize: '1.25rem', fontWeight: 700 }}
       >
         {translate.get(label)}

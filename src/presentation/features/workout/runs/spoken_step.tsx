@@ -1,6 +1,7 @@
 import { useTranslate } from '@/core/texts/translate'
 import { focusedStage, type RunPhase } from '@/domain/workout/runs/run_position'
 import { Spoken } from '@/presentation/shared/layout/spoken'
+import { describePrescription } from '../shared/describe_prescription'
 import { outcomeOf } from './finished_run'
 import { isOver, type WorkoutRunState } from './workout_run_cubit'
 
@@ -8,19 +9,27 @@ import { isOver, type WorkoutRunState } from './workout_run_cubit'
 export function SpokenStep({ state: { run, plan, position, phase } }: { state: WorkoutRunState }) {
   const translate = useTranslate()
   const completed = run?.completedStages ?? 0
-  const movement = plan && focusedStage(position, { plan, completed })?.row.movementName
-  const words: Record<RunPhase, string | null | undefined> = {
-    paused: translate.get('workout.guided.paused'),
-    resting: position.rest && translate.get(position.rest.label),
-    done: translate.get('workout.guided.all_done'),
+  const stage = plan && focusedStage(position, { plan, completed })
+  const movement = stage && [
+    stage.row.movementName,
+    ...describePrescription(translate, { ...stage.row, notes: null }, { load: stage.load }),
+  ]
+  const { rest } = position
+  const words: Record<RunPhase, readonly string[] | null> = {
+    paused: [translate.get('workout.guided.paused')],
+    resting: rest && [
+      translate.get(rest.label),
+      translate.get('workout.execution.seconds', { n: rest.seconds }),
+    ],
+    done: [translate.get('workout.guided.all_done')],
     reviewing: movement,
-    preparing: translate.get('workout.execution.prepare_group'),
+    preparing: [translate.get('workout.execution.prepare_group')],
     ready: movement,
   }
   const outcome = run && isOver(run) && translate.get(outcomeOf(run))
   return (
     <Spoken news={`${phase} ${completed}`}>
-      {outcome || (run?.status === 'inProgress' && words[phase])}
+      {outcome || (run?.status === 'inProgress' && words[phase]?.join('. '))}
     </Spoken>
   )
 }
