@@ -89,8 +89,8 @@ export function FlatWheelPicker({
   }
   const turnBy = (step: number) => turnTo(inRange((destination.current ?? reportedIndex.current) + step))
   const turnByKey = (event: KeyboardEvent) => {
-    // The space bar scrolls by itself.
-    isTurned.current = true
+    // It scrolls by itself.
+    if (event.key === ' ') isTurned.current = true
     const step = steps[event.key]
     if (step === undefined) return
     event.preventDefault()
