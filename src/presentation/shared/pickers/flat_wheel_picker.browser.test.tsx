@@ -2,6 +2,7 @@ import EventOutlined from '@mui/icons-material/EventOutlined'
 import { useState } from 'react'
 import { expect, test } from 'vitest'
 import { type Locator, page, userEvent } from 'vitest/browser'
+import { reaction } from '@/platform/taps/pauses'
 import { showView } from '@/presentation/shared/testing/show_view'
 import { FlatWheelPicker } from './flat_wheel_picker'
 import { showWheelPickerSheet } from './wheel_picker_sheet'
@@ -74,11 +75,10 @@ test('the sheet opens where it is told to and answers the value in the middle', 
 
   const readOut = showWheelPickerSheet(navigator, { ...sheet, selectedValue: 'a' })
   await expect.element(selected).toHaveTextContent('a')
-  const isStill = new Promise((resolve) => wheel().addEventListener('scrollend', resolve))
   touch('touchstart')
   scrollTo(48)
   touch('touchend')
-  await isStill
+  await new Promise((passed) => setTimeout(passed, 2 * reaction))
   // A screen reader scrolls along on its way to the button.
   scrollTo(96)
   press(page.getByRole('button'))

@@ -12,6 +12,7 @@ import {
 import { flushSync } from 'react-dom'
 import { withAlpha } from '@/core/theme/colors'
 import { textScale } from '@/presentation/shared/layout/text_scale'
+import { useTurning } from './use_turning'
 
 interface FlatWheelPickerProps {
   /** What is chosen here, for screen readers. */
@@ -51,10 +52,7 @@ export function FlatWheelPicker({
   const reportedIndex = useRef(-1)
   /** Where a tap or a key has sent the wheel, until it arrives: the next key counts from there. */
   const destination = useRef<number | null>(null)
-  /** A finger lies on the wheel. */
-  const isHeld = useRef(false)
-  /** Somebody turns it. A screen reader scrolls as well, to what it reads out, and has chosen nothing by that. */
-  const isTurned = useRef(false)
+  const turning = useTurning()
   const itemExtent = 18 * textScale() + 30
 
   // The wheel follows its owner, but not the echo of its own reports: that would hold up the user's finger.
@@ -73,16 +71,13 @@ export function FlatWheelPicker({
   }
   const report = ({ currentTarget }: UIEvent) => {
     // What it passes on its way to there was not chosen.
-    if (destination.current !== null || !isTurned.current) return
+    if (!turning.goesOn() || destination.current !== null) return
     const index = inRange(Math.round(currentTarget.scrollTop / itemExtent))
     // At once, in the same frame: whoever confirms now means what stands in the middle.
     flushSync(() => choose(index))
   }
-  const letGo = ({ touches }: TouchEvent) => {
-    isHeld.current = touches.length > 0
-  }
+  const letGo = ({ touches }: TouchEvent) => turning.begin(touches.length > 0)
   const turnTo = (index: number) => {
-    isTurned.current = false
     destination.current = index
     wheel.current?.scrollTo({ top: index * itemExtent })
     choose(index)
@@ -90,14 +85,14 @@ export function FlatWheelPicker({
   const turnBy = (step: number) => turnTo(inRange((destination.current ?? reportedIndex.current) + step))
   const turnByKey = (event: KeyboardEvent) => {
     // It scrolls by itself.
-    if (event.key === ' ') isTurned.current = true
+    if (event.key === ' ') turning.begin()
     const step = steps[event.key]
     if (step === undefined) return
     event.preventDefault()
     turnBy(step)
   }
   const turnByNotch = useEffectEvent((event: WheelEvent) => {
-    isTurned.current = true
+    turning.begin()
     if (!event.cancelable || Math.abs(event.deltaY) < smallestNotch) return
     event.preventDefault()
     turnBy(Math.sign(event.deltaY))
@@ -122,14 +117,12 @@ export function FlatWheelPicker({
         onScrollEnd={(event) => {
           destination.current = null
           report(event)
-          isTurned.current = isHeld.current
         }}
         onKeyDown={turnByKey}
         onTouchStart={(event) => {
           // Dragging the wheel down must not drag away the sheet in which it stands.
           event.nativeEvent.stopPropagation()
-          isHeld.current = true
-          isTurned.current = true
+          turning.begin(true)
           destination.current = null
         }}
         onTouchEnd={letGo}
