@@ -88,10 +88,16 @@ export class WorkerPrivateFiles extends OriginPrivateFiles implements OpenableFi
         await file.move(folder, target.name)
       } catch (error) {
         if (!(error instanceof DOMException && error.name === 'NotAllowedError')) throw error
-        // So answers Chromium before 126 where it has no window, and perhaps on phones.
+        // So answers Chromium before 126, at least where it has no window.
         const copy = await folder.getFileHandle(target.name, { create: true })
-        // At its end, it takes the place of what stood there in one step.
-        await (await file.getFile()).stream().pipeTo(await copy.createWritable())
+        try {
+          // At its end, it takes the place of what stood there in one step.
+          await (await file.getFile()).stream().pipeTo(await copy.createWritable())
+        } catch (failure) {
+          // Nothing stood there, and an empty file would pass for the whole.
+          if ((await copy.getFile()).size === 0) await folder.removeEntry(target.name)
+          throw failure
+        }
         await (await openFolder(source.folders)).removeEntry(source.name)
       }
     })
