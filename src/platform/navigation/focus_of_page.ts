@@ -4,7 +4,7 @@ let names = 0
 
 /** Gives a page, or what opens above it, the name that stands in it: the first heading or, without one, what it says. */
 export function nameByContent(surface: HTMLElement | null): void {
-  const name = surface?.querySelector(':is(h1, h2, h3):not([inert] *)') ?? surface?.querySelector('p')
+  const name = surface?.querySelector(':is(h1, h2, h3):not(:scope [inert] *)') ?? surface?.querySelector('p')
   if (!surface || !name) return
   name.id ||= `name-${++names}`
   surface.setAttribute('aria-labelledby', name.id)
@@ -47,8 +47,14 @@ export function useFocusOfPage(
   }, [layer, covered, entering])
 }
 
-/** Gives the focus to the page in front where it went with what had it, such as a step that is done. */
-export function regainFocus(): void {
+/** For what takes the focus with it when it goes, such as a step that is done: then the page in front has it. */
+export function useFocusAfterwards(): void {
+  // Whoever comes in its place may want it first.
+  useEffect(() => () => queueMicrotask(regainFocus), [])
+}
+
+function regainFocus(): void {
   if (document.activeElement !== document.body) return
-  document.querySelector<HTMLElement>('.page-layer:not([inert])')?.focus({ preventScroll: true })
+  // A page whose code is still on its way takes it by itself.
+  document.querySelector<HTMLElement>('.page-layer:not([inert], :empty)')?.focus({ preventScroll: true })
 }

@@ -12,7 +12,7 @@ import { useLatest } from '@/platform/streams/use_latest'
 import { coverFinger, followFinger } from '@/platform/taps/cover_finger'
 import { doubleTap, reaction } from '@/platform/taps/pauses'
 import './navigation.css'
-import { nameByContent, regainFocus, useFocusOfPage } from './focus_of_page'
+import { nameByContent, useFocusAfterwards, useFocusOfPage } from './focus_of_page'
 import type { AppNavigator, Route, RouteKind } from './navigator'
 
 export const NavigatorContext = createContext<AppNavigator | null>(null)
@@ -166,8 +166,8 @@ function RouteLayer({ route, covered, leaving, protect }: RouteLayerProps) {
     const pause = covers[kind][isShown ? 'coming' : 'going']
     if (pause) coverFinger(pause, isShown && kind === 'dialog')
   }, [kind, isShown])
-  // Once it has gone; what has opened it may be gone as well.
-  useEffect(() => regainFocus, [])
+  // What has opened it may be gone as well.
+  useFocusAfterwards()
   const isRightToLeft = useTheme().direction === 'rtl'
   useEffect(() => {
     // Under a page it is out of sight already and has no way to go.

@@ -1,18 +1,21 @@
 import { Box } from '@mui/material'
-import type { ReactNode } from 'react'
+import type { ReactNode, Ref } from 'react'
 
 /** Words for screen readers that the picture says without them. */
 export function VisuallyHidden({
+  ref,
   id,
   component = 'span',
   children,
 }: {
+  ref?: Ref<HTMLElement>
   id?: string
   component?: 'span' | 'h1'
   children: ReactNode
 }) {
   return (
     <Box
+      ref={ref}
       id={id}
       component={component}
       sx={{ position: 'absolute', width: '1px', height: '1px', overflow: 'hidden', clipPath: 'inset(50%)' }}

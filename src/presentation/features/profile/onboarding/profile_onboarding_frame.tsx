@@ -1,12 +1,12 @@
 import ArrowBackRounded from '@mui/icons-material/ArrowBackRounded'
 import CheckRounded from '@mui/icons-material/CheckRounded'
 import { Box, Button, IconButton, Typography } from '@mui/material'
-import { type ReactNode, useEffect } from 'react'
+import type { ReactNode } from 'react'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
 import { mirroredIcon } from '@/core/theme/mirrored_icon'
 import { type ProfileOnboardingStep, progressOf } from '@/domain/profile/profile_onboarding'
-import { regainFocus } from '@/platform/navigation/focus_of_page'
+import { useFocusAfterwards } from '@/platform/navigation/focus_of_page'
 import { useAimedAt } from '@/platform/taps/use_aimed_at'
 import { FormActionBar } from '@/presentation/shared/forms/form_action_bar'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
@@ -48,9 +48,7 @@ export function ProfileOnboardingFrame({
   const translate = useTranslate()
   const progress = progressOf(step)
   const aimed = useAimedAt()
-  // With the step before, what was pressed has gone.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each step counts
-  useEffect(regainFocus, [step])
+  useFocusAfterwards()
   const canLeave = !busy || canLeaveWhileBusy
   return (
     <AppScaffold

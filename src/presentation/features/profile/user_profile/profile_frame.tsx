@@ -2,6 +2,7 @@ import { Box } from '@mui/material'
 import { type ReactNode, useRef } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import type { UserProfile } from '@/domain/profile/user_profile'
+import { namePage } from '@/platform/navigation/focus_of_page'
 import { useOwned } from '@/platform/state_holders/hooks'
 import { VisuallyHidden } from '@/presentation/shared/layout/visually_hidden'
 import type { ProfileMediaCubit } from '../media/profile_media_cubit'
@@ -33,7 +34,7 @@ export function ProfileFrame({ profile, createMedia, children }: ProfileFramePro
         ref={scroller}
         sx={{ height: '100%', overflowY: 'auto', overflowAnchor: 'none', containerType: 'size' }}
       >
-        <VisuallyHidden component="h1">
+        <VisuallyHidden ref={namePage} component="h1">
           {profile.isDeleted ? translate.get('label.account_deleted') : profile.name}
         </VisuallyHidden>
         <div>{children}</div>

@@ -12,6 +12,7 @@ import { ActiveRun } from './active_run'
 import { NextStep } from './next_step'
 import { PauseButton } from './pause_button'
 import { RunSummary } from './run_summary'
+import { SpokenStep } from './spoken_step'
 import { StartButton, startStyle } from './start_button'
 import { useScrollToTop } from './use_scroll_to_top'
 import type { WorkoutRunCubit } from './workout_run_cubit'
@@ -29,7 +30,8 @@ export function SessionDemoPage({ name, createCubit }: SessionDemoPageProps) {
   const accountId = useAccountId()
   const [attempt, setAttempt] = useState(1)
   const cubit = useOwned(createCubit, `${attempt}`)
-  const { run, plan, position, phase, isBusy } = useCubitState(cubit)
+  const state = useCubitState(cubit)
+  const { run, plan, position, phase, isBusy } = state
   const completed = run?.completedStages ?? 0
   const isStarted = run?.status === 'inProgress'
   const isDone = isStarted && phase === 'done'
@@ -89,6 +91,7 @@ export function SessionDemoPage({ name, createCubit }: SessionDemoPageProps) {
         )
       }
     >
+      <SpokenStep state={state} />
       <Box ref={scroller} sx={{ height: '100%', overflow: 'auto' }}>
         {content()}
       </Box>

@@ -17,10 +17,7 @@ export function SpokenStep({ state: { run, plan, position, phase } }: { state: W
   const { rest } = position
   const words: Record<RunPhase, readonly string[] | null> = {
     paused: [translate.get('workout.guided.paused')],
-    resting: rest && [
-      translate.get(rest.label),
-      translate.get('workout.execution.seconds', { n: rest.seconds }),
-    ],
+    resting: rest && [translate.get(rest.label)],
     done: [translate.get('workout.guided.all_done')],
     reviewing: movement,
     preparing: [translate.get('workout.execution.prepare_group')],

@@ -1,11 +1,13 @@
 import PlayArrowRounded from '@mui/icons-material/PlayArrowRounded'
 import { Button } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
+import { useFocusAfterwards } from '@/platform/navigation/focus_of_page'
 import { useAimedAt } from '@/platform/taps/use_aimed_at'
 
 /** Begins a session. Nothing else on the page is as large. */
 export function StartButton({ isDisabled, onStart }: { isDisabled: boolean; onStart: () => void }) {
   const translate = useTranslate()
+  useFocusAfterwards()
   return (
     <Button
       ref={useAimedAt()}

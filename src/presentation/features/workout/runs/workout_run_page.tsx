@@ -3,9 +3,8 @@ import FlagRounded from '@mui/icons-material/FlagRounded'
 import HomeRounded from '@mui/icons-material/HomeRounded'
 import LockOutlined from '@mui/icons-material/LockOutlined'
 import { Box, Button, IconButton, Stack, Typography } from '@mui/material'
-import { type ReactNode, useEffect, useMemo } from 'react'
+import { type ReactNode, useMemo } from 'react'
 import { useTranslate } from '@/core/texts/translate'
-import { regainFocus } from '@/platform/navigation/focus_of_page'
 import { useNavigator, useRouteHold } from '@/platform/navigation/navigator_view'
 import { useScreenAwake } from '@/platform/screen/use_screen_awake'
 import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
@@ -58,9 +57,6 @@ export function WorkoutRunPage({
   useScreenAwake(isActive && phase !== 'paused')
   useLoadInFront(cubit.load)
   const scroller = useScrollToTop(completed)
-  // The button that starts it goes.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: with each other state
-  useEffect(regainFocus, [run?.status])
   const attachments = useMemo(() => plan?.stages.flatMap(({ row }) => row.attachments) ?? [], [plan])
 
   const finish = async () => {
