@@ -2,7 +2,6 @@ import { createHash } from 'node:crypto'
 import { readdir, readFile } from 'node:fs/promises'
 import { join, relative, sep } from 'node:path'
 import { fileURLToPath } from 'node:url'
-import { gzipSync } from 'node:zlib'
 import { build, type Plugin, type ResolvedConfig } from 'vite'
 
 const entry = fileURLToPath(new URL('../../src/service_worker.ts', import.meta.url))
@@ -59,7 +58,7 @@ async function listFiles(folder: string): Promise<Record<string, string>> {
       const digest = createHash('sha256').update(content).digest('base64')
       // Web servers answer with the start page under its folder's path, some of them only there.
       const path = `/${relative(folder, name).split(sep).join('/')}`.replace(/\/index\.html$/, '/')
-      return { path, digest: `sha256-${digest}`, size: gzipSync(content).length }
+      return { path, digest: `sha256-${digest}`, size: content.length }
     }),
   )
   files.sort((one, other) => one.size - other.size)
