@@ -28,10 +28,13 @@ async function tapOn({ page }: Phone, pauses: (number | 'answer')[], ...targets:
   for (const target of targets) places.push(await centreOf(target))
   const taps = pauses.map((pause, index) => ({ pause, place: places[index] ?? places.at(-1) ?? [0, 0] }))
   await page.evaluate(async (taps) => {
+    // Without a device, they would be the presses of a screen reader.
+    const sourceCapabilities = new InputDeviceCapabilities({ firesTouchEvents: true })
     const isAnswered = () => !document.querySelector('[role=progressbar]:not([inert] *)')
     for (const { pause, place } of taps) {
       const [clientX = 0, clientY = 0] = place
-      const finger = { clientX, clientY, detail: 1, isPrimary: true, bubbles: true, cancelable: true }
+      const tap = { clientX, clientY, detail: 1, isPrimary: true, bubbles: true, cancelable: true }
+      const finger = { ...tap, sourceCapabilities }
       const met = document.elementFromPoint(clientX, clientY)
       for (const name of ['pointerdown', 'pointerup', 'mousedown', 'mouseup', 'click'])
         met?.dispatchEvent(new PointerEvent(name, finger))

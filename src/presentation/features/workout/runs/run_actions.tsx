@@ -29,15 +29,19 @@ export function RunActions({
   isBusy,
 }: RunActionsProps) {
   const translate = useTranslate()
-  const changedAt = useRef(0)
+  const isPressed = useRef(false)
+  /** When the last step came by itself, as at the end of a rest. */
+  const cameAt = useRef(Number.NEGATIVE_INFINITY)
   // biome-ignore lint/correctness/useExhaustiveDependencies: each step has its time
   useEffect(() => {
-    changedAt.current = performance.now()
+    if (!isPressed.current) cameAt.current = performance.now()
+    isPressed.current = false
   }, [step])
   const act = ({ nativeEvent }: MouseEvent) => {
-    // A rest ends by itself: whoever presses "skip" in that moment has not done the next set.
-    const isMeant = !isPressedByName(nativeEvent) || performance.now() - changedAt.current > reaction
-    if (isMeant) onAction()
+    // Whoever presses "skip" by its name in the moment in which the rest is over has not done the next set.
+    if (isPressedByName(nativeEvent) && performance.now() - cameAt.current < reaction) return
+    isPressed.current = true
+    onAction()
   }
   return (
     <Box sx={barStyle}>
