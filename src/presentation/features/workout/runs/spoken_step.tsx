@@ -10,23 +10,24 @@ export function SpokenStep({ state: { run, plan, position, phase } }: { state: W
   const translate = useTranslate()
   const completed = run?.completedStages ?? 0
   const stage = plan && focusedStage(position, { plan, completed })
-  const movement = stage && [
-    stage.row.movementName,
-    ...describePrescription(translate, { ...stage.row, notes: null }, { load: stage.load }),
-  ]
-  const { rest } = position
-  const words: Record<RunPhase, readonly string[] | null> = {
-    paused: [translate.get('workout.guided.paused')],
-    resting: rest && [translate.get(rest.label)],
-    done: [translate.get('workout.guided.all_done')],
+  const movement =
+    stage &&
+    [
+      stage.row.movementName,
+      ...describePrescription(translate, { ...stage.row, notes: null }, { load: stage.load }),
+    ].join('. ')
+  const words: Record<RunPhase, string | null> = {
+    paused: translate.get('workout.guided.paused'),
+    resting: position.rest && translate.get(position.rest.label),
+    done: translate.get('workout.guided.all_done'),
     reviewing: movement,
-    preparing: [translate.get('workout.execution.prepare_group')],
+    preparing: translate.get('workout.execution.prepare_group'),
     ready: movement,
   }
   const outcome = run && isOver(run) && translate.get(outcomeOf(run))
   return (
     <Spoken news={`${phase} ${completed}`}>
-      {outcome || (run?.status === 'inProgress' && words[phase]?.join('. '))}
+      {outcome || (run?.status === 'inProgress' && words[phase])}
     </Spoken>
   )
 }
