@@ -6,6 +6,8 @@ import vite from './vite.config.ts'
 
 const setupFiles = ['src/platform/async_context/install.ts']
 const globalSetup = ['src/platform/http/echo_server.setup.ts']
+/** A browser that stumbles for a moment is no fault; what fails three times is one. */
+const retry = 2
 
 export default mergeConfig(
   vite,
@@ -18,8 +20,6 @@ export default mergeConfig(
       slowTestThreshold: 10_000,
       // Tests provoke errors on purpose; what was printed helps only where one fails.
       silent: 'passed-only',
-      // A browser that stumbles for a moment is no fault either; what fails three times is one.
-      retry: 2,
       projects: [
         {
           extends: true,
@@ -42,6 +42,7 @@ export default mergeConfig(
             include: ['src/**/*.{browser,both}.test.{ts,tsx}'],
             setupFiles: [...setupFiles, 'tests/see_first.setup.ts'],
             globalSetup,
+            retry,
             browser: {
               commands: { seeFirst: ({ page, iframe }) => seeFirst(page, iframe) },
               enabled: true,
@@ -71,6 +72,7 @@ export default mergeConfig(
             // After all others, and fewer at once: each file runs a browser of its own.
             sequence: { groupOrder: 1 },
             testTimeout: 120_000,
+            retry,
             maxWorkers: '50%',
           },
         },

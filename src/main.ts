@@ -65,7 +65,7 @@ const firstScreenShown = early.preferences.then(
 )
 // Not at once: while the application is being read, nobody hears these answers.
 Promise.all([firstScreenShown, turnKnown, stylesReady])
-  .then(() => import('./application'))
+  .then(() => import('./run_application'))
   .then(async ({ run }) => run({ ...early, isDrawn: await firstScreenShown }), sayThatLoadingFailed)
 
 /** As the build has drawn it, in Persian and with letters of the usual size. */

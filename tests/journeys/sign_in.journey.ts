@@ -42,11 +42,11 @@ journey('a person mistypes, waits too long, is offline, and signs in all the sam
 })
 
 journey('a person writes the number while the application is still on its way', async ({ phone }) => {
-  phone.expectError('application-')
+  phone.expectError('run_application-')
   phone.expectError('sign_in_pages-')
   const { page } = phone
   const waiting: ((arrives: boolean) => void)[] = []
-  await page.route('**/assets/application-*.js', async (route) => {
+  await page.route('**/assets/run_application-*.js', async (route) => {
     const arrives = await new Promise<boolean>((decide) => waiting.push(decide))
     await (arrives ? route.continue() : route.abort())
   })

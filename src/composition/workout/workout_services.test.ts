@@ -3,6 +3,7 @@ import { expect, it } from 'vitest'
 import { runningServices } from '@/composition/test/running_services'
 import { trainingPhone } from '@/composition/test/training_phone'
 import { AccountContext } from '@/core/context/account_context'
+import { PaymentRepository } from '@/domain/payments/payment_repository'
 import { WorkoutAssignmentRepository } from '@/domain/workout/assignments/workout_assignment_repository'
 import { DashboardListsRepository } from '@/domain/workout/dashboards/dashboard_lists_repository'
 import { WorkoutMovementRepository } from '@/domain/workout/movements/workout_movement_repository'
@@ -237,6 +238,24 @@ it('cancels an order whose answer was lost, though a second cancellation would b
   running.services.faults.order({ method: 'POST', path: '*/cancel', answer: 'lost' })
   running.services.faults.order({ method: 'POST', path: '*/cancel', answer: refusal })
   await expect(ask(WorkoutOrderRepository, (orders) => orders.cancel(id))).resolves.toBeUndefined()
+})
+
+it('does not report an open order as cancelled because its last payment was cancelled', async () => {
+  const { ask } = await trainingPhone(running, athlete)
+  const list = () => ask(WorkoutOrderRepository, (orders) => orders.list({ role: 'member' }, null))
+  const open = (await list()).items.find(({ canPay }) => canPay)
+  const id = String(open?.id)
+  const paymentIntent = await ask(WorkoutOrderRepository, (orders) => orders.createPaymentIntent(id))
+  const { redirectUrl } = await ask(PaymentRepository, (payments) =>
+    payments.create({ paymentIntent, idempotencyKey: crypto.randomUUID() }),
+  )
+  await fetch(`${redirectUrl}/refuse`, { method: 'POST', redirect: 'manual' })
+
+  const cancel = () => ask(WorkoutOrderRepository, (orders) => orders.cancel(id))
+  running.services.faults.order({ method: 'POST', path: '*/cancel', answer: 'refused' })
+  await expect(cancel()).rejects.toThrow('errors.network')
+  await cancel()
+  expect((await list()).items.find((order) => order.id === id)?.status).toBe('Cancelled')
 })
 
 it('keeps what was measured, and has it ready for the next run', async () => {

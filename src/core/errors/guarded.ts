@@ -11,7 +11,8 @@ export type Guarded<T> = {
 /** A repository whose every operation is one call of `source`; errors are reported under `name` and the operation's. */
 export function guarded<T extends object>(name: string, source: T, guard: Guard): Guarded<T> {
   const members: object = source
-  const operations = Object.getOwnPropertyNames(Object.getPrototypeOf(members)).map((operation) => [
+  const names = [members, Object.getPrototypeOf(members)].flatMap(Object.getOwnPropertyNames)
+  const operations = names.map((operation) => [
     operation,
     (...values: unknown[]) =>
       guard.runAsync(async () => Reflect.get(members, operation).apply(members, values), {

@@ -1,7 +1,6 @@
 import type { Observable } from 'rxjs'
 import type { Language } from '@/core/texts/language'
-
-export type ThemeMode = 'system' | 'light' | 'dark'
+import type { ThemeMode } from '@/core/theme/theme_mode'
 
 /** Preferences of this device. Read without waiting; each stream emits the changes only. */
 export abstract class UserPreferencesRepository {

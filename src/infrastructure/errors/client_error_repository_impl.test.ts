@@ -1,7 +1,7 @@
 import { it } from 'vitest'
 import { NetworkFailure, ValidationFailure } from '@/core/errors/failure'
 import { failed, success } from '@/core/errors/result'
-import { fakeService } from '@/infrastructure/http/fake_service'
+import { fakeService } from '@/infrastructure/http/test/fake_service'
 import { ClientErrorRepositoryImpl } from './client_error_repository_impl'
 import { PlatformRemoteDataSource } from './platform_remote_data_source'
 

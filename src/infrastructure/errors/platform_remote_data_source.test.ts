@@ -2,7 +2,7 @@ import { it } from 'vitest'
 import { AccountContext } from '@/core/context/account_context'
 import { unknownDevice } from '@/domain/device/device_snapshot'
 import type { ClientErrorReport } from '@/domain/errors/client_error_report'
-import { type ClientCase, fakeService } from '@/infrastructure/http/fake_service'
+import { type ClientCase, fakeService } from '@/infrastructure/http/test/fake_service'
 import { PlatformRemoteDataSource } from './platform_remote_data_source'
 
 const { http, check } = fakeService()

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { CancellationToken } from '@/core/network/cancellation_token'
 import { unknownDevice } from '@/domain/device/device_snapshot'
 import type { Report } from '@/domain/help/help_submission'
-import { type ClientCase, fakeService } from '@/infrastructure/http/fake_service'
+import { type ClientCase, fakeService } from '@/infrastructure/http/test/fake_service'
 import { HelpRemoteDataSource } from './help_remote_data_source'
 
 const { http, check } = fakeService()

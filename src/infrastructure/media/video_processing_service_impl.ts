@@ -45,7 +45,7 @@ export class VideoProcessingServiceImpl extends VideoProcessingService {
   }
 
   normalizeToMp4(request: VideoRequest): Promise<VideoMetadata> {
-    return this.encoder.synchronized(() => this.convert(request))
+    return this.encoder.cancellable(request.signal, () => this.convert(request))
   }
 
   async *drawFrames(
@@ -81,7 +81,6 @@ export class VideoProcessingServiceImpl extends VideoProcessingService {
     onProgress,
     ...part
   }: VideoRequest): Promise<VideoMetadata> {
-    signal.throwIfAborted()
     const video = await this.files.readBlob(source)
     const facts = await this.probe(video)
     const start = Math.min(part.start, facts.seconds)

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import type { ClientInstallation } from '@/domain/device/client_installation_provider'
 import type { StoreBilling } from '@/domain/payments/store_billing'
-import { type ClientCase, fakeService } from '@/infrastructure/http/fake_service'
+import { type ClientCase, fakeService } from '@/infrastructure/http/test/fake_service'
 import { CheckoutContextProvider } from './checkout_context_provider'
 import { PaymentRemoteDataSource } from './payment_remote_data_source'
 

@@ -1,5 +1,5 @@
 import { it } from 'vitest'
-import { type ClientCase, fakeService } from '@/infrastructure/http/fake_service'
+import { type ClientCase, fakeService } from '@/infrastructure/http/test/fake_service'
 import { GeographyRemoteDataSource } from './geography_remote_data_source'
 
 const { http, check } = fakeService()

@@ -1,5 +1,5 @@
 import { it } from 'vitest'
-import { type ClientCase, fakeService } from '@/infrastructure/http/fake_service'
+import { type ClientCase, fakeService } from '@/infrastructure/http/test/fake_service'
 import { UserProfileInfoRemoteDataSource } from './user_profile_info_remote_data_source'
 
 const { http, changes, check } = fakeService()

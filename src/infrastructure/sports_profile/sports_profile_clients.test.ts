@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { type ClientCase, fakeService } from '@/infrastructure/http/fake_service'
+import { type ClientCase, fakeService } from '@/infrastructure/http/test/fake_service'
 import { RelationshipRemoteDataSource } from './relationship_remote_data_source'
 import { requestSeenBy } from './relationship_request_dto'
 import { SportsProfileActionsRemoteDataSource } from './sports_profile_actions_remote_data_source'

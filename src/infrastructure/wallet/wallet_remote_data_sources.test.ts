@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { rial } from '@/domain/payments/rial'
 import { noFilter } from '@/domain/wallet/wallet_activity'
-import { type ClientCase, fakeService } from '@/infrastructure/http/fake_service'
+import { type ClientCase, fakeService } from '@/infrastructure/http/test/fake_service'
 import { FinancialVerificationRemoteDataSource } from './financial_verification_remote_data_source'
 import { WalletFinanceRemoteDataSource } from './wallet_finance_remote_data_source'
 

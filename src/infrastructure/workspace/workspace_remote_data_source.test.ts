@@ -1,7 +1,7 @@
 import { it } from 'vitest'
 import { sampleCategory, sampleOrder } from '@/domain/test/sample_workspaces'
 import type { WorkspaceRequestParams } from '@/domain/workspace/workspace_order'
-import { type ClientCase, fakeService } from '@/infrastructure/http/fake_service'
+import { type ClientCase, fakeService } from '@/infrastructure/http/test/fake_service'
 import { WorkspaceRemoteDataSource } from './workspace_remote_data_source'
 
 const { http, changes, check } = fakeService()

@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { AsyncMutex } from './async_mutex'
 
 it('runs one action after another, in the order of the calls, whatever becomes of them', async () => {
@@ -20,4 +20,20 @@ it('runs one action after another, in the order of the calls, whatever becomes o
     results.map((result) => (result.status === 'fulfilled' ? result.value : result.reason.message)),
   ).toEqual(['a', 'b failed', 'c'])
   expect(steps).toEqual(['a begins', 'a ends', 'b begins', 'b ends', 'c begins', 'c ends'])
+})
+
+it('lets go of what is cancelled before its turn, and of nothing else', async () => {
+  const mutex = new AsyncMutex()
+  let endFirst = (_: string) => {}
+  const results = [mutex.synchronized(() => new Promise<string>((end) => (endFirst = end)))]
+  const cancel = new AbortController()
+  const action = vi.fn(async () => 'never')
+  const cancelled = mutex.cancellable(cancel.signal, action)
+  results.push(mutex.cancellable(new AbortController().signal, async () => 'last'))
+  cancel.abort()
+  await expect(cancelled).rejects.toBe(cancel.signal.reason)
+  await expect(mutex.cancellable(cancel.signal, action)).rejects.toBe(cancel.signal.reason)
+  endFirst('first')
+  await expect(Promise.all(results)).resolves.toEqual(['first', 'last'])
+  expect(action).not.toHaveBeenCalled()
 })

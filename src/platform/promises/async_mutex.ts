@@ -11,4 +11,19 @@ export class AsyncMutex {
     this.tail = result.catch(() => {})
     return result
   }
+
+  /** An action that is cancelled before its turn does not wait for it. Once begun, it has to end by itself. */
+  cancellable<T>(signal: AbortSignal, action: () => Promise<T>): Promise<T> {
+    return new Promise((resolve, reject) => {
+      signal.throwIfAborted()
+      const leave = () => reject(signal.reason)
+      signal.addEventListener('abort', leave)
+      const turn = async () => {
+        signal.removeEventListener('abort', leave)
+        signal.throwIfAborted()
+        return action()
+      }
+      this.synchronized(turn).then(resolve, reject)
+    })
+  }
 }

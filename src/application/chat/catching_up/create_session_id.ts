@@ -1,6 +1,6 @@
-/** Names for sessions of synchronisation: "history::" and a random UUID. */
+/** Names for sessions of synchronisation: the account, "::" and a random UUID. */
 export const CreateSessionId = {
-  newSession(prefix: string): string {
-    return `${prefix}::${crypto.randomUUID()}`
+  newSession(accountId: string): string {
+    return `${accountId}::${crypto.randomUUID()}`
   },
 }

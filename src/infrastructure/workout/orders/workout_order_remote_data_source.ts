@@ -65,7 +65,7 @@ export class WorkoutOrderRemoteDataSource {
         const order = await findOnPages(
           null,
           (cursor: string | null) => this.list(cancelled, cursor),
-          ({ id }) => (id === orderId ? id : null),
+          ({ id, status }) => (id === orderId && status === 'Cancelled' ? id : null),
         )
         return done(order)
       },

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { block, row, section, session, set } from '@/domain/workout/programs/test/sample_program'
 import type { ProgramContent } from '@/domain/workout/programs/workout_program'
-import { type ClientCase, fakeService } from '@/infrastructure/http/fake_service'
+import { type ClientCase, fakeService } from '@/infrastructure/http/test/fake_service'
 import { WorkoutLibraryScope } from './workout_library_scope'
 import { WorkoutProgramRemoteDataSource } from './workout_program_remote_data_source'
 

@@ -1,5 +1,5 @@
 import { it } from 'vitest'
-import { type ClientCase, fakeService } from '@/infrastructure/http/fake_service'
+import { type ClientCase, fakeService } from '@/infrastructure/http/test/fake_service'
 import { BodyMeasurementRemoteDataSource } from './body_measurement_remote_data_source'
 import { MeasurementMediaRemoteDataSource } from './measurement_media_remote_data_source'
 import { OneRepMaxRemoteDataSource } from './one_rep_max_remote_data_source'

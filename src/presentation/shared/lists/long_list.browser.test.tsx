@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
-import { fingerClick } from '@/platform/taps/finger_click'
+import { fingerClick } from '@/platform/taps/test/finger_click'
 import { showView } from '@/presentation/shared/testing/show_view'
 import { LongList, moveUnderThumb } from './long_list'
 

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { page } from 'vitest/browser'
-import { fingerClick } from '@/platform/taps/finger_click'
+import { fingerClick } from '@/platform/taps/test/finger_click'
 import { showView } from '@/presentation/shared/testing/show_view'
 import { MicWaveButton } from './mic_wave_button'
 

@@ -28,7 +28,9 @@ export function ProgramPicker({ createLibrary, programs, onPicked }: ProgramPick
   const preview = useCallback(
     (program: WorkoutProgram) => {
       const open = async () => {
-        const failure = await previewProgram({ navigator, programs }, program, hasStayed)
+        // It closes when the coach has picked one: the form then stands on the same page.
+        const isWanted = () => hasStayed() && !library.isClosed
+        const failure = await previewProgram({ navigator, programs }, program, isWanted)
         if (failure) SnackBarHelper.show(translate.explain(failure), { type: 'error' })
       }
       return (
@@ -37,7 +39,7 @@ export function ProgramPicker({ createLibrary, programs, onPicked }: ProgramPick
         </IconButton>
       )
     },
-    [translate, navigator, programs, hasStayed],
+    [translate, navigator, programs, library, hasStayed],
   )
   return (
     <AppScaffold title={translate.get('workout.management.programs')} fixed>

@@ -62,11 +62,13 @@ export function ProgramsPage({
   const run = useCallback(
     async (act: ProgramAction, program: WorkoutProgram) => {
       setBusyId(program.id)
-      const failure = await act(work, program, hasStayed)
-      setBusyId(null)
+      const { query } = library.state
+      const isWanted = () => hasStayed() && library.state.query.isArchived === query.isArchived
+      const failure = await act(work, program, isWanted)
+      setBusyId((busyId) => (busyId === program.id ? null : busyId))
       if (failure) SnackBarHelper.show(translate.explain(failure), { type: 'error' })
     },
-    [translate, work, hasStayed],
+    [translate, library, work, hasStayed],
   )
   const preview = useCallback((program: WorkoutProgram) => run(previewProgram, program), [run])
   const menuButton = useCallback(
@@ -125,7 +127,11 @@ export function ProgramsPage({
               labelOf={(value) =>
                 translate.get(value ? 'workout.program.archived' : 'workout.program.current')
               }
-              onChanged={(value) => value !== isArchived && void library.ask({ name, isArchived: value })}
+              onChanged={(value) => {
+                if (value === isArchived) return
+                setBusyId(null)
+                void library.ask({ name, isArchived: value })
+              }}
             />
           )
         }

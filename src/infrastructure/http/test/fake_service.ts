@@ -5,8 +5,8 @@ import { afterAll, beforeAll, expect, vi } from 'vitest'
 import { AccountContext } from '@/core/context/account_context'
 import type { AppHttpClient } from '@/core/network/app_http_client'
 import { HttpEngine } from '@/platform/http/http_engine'
-import { HttpClientImpl } from './http_client_impl'
-import { OpenChanges } from './open_changes'
+import { HttpClientImpl } from '../http_client_impl'
+import { OpenChanges } from '../open_changes'
 
 /** One call of a client: the request that it must send, and what it makes of the answer. */
 export interface ClientCase {
