@@ -23,7 +23,7 @@ export interface AccountSocketServices {
   readonly createConnection: (session: PendingSeenSession) => UserSocketConnection
 }
 
-/** Keeps one account connected, with a token that the service takes. It is made in the account's context. */
+/** Keeps one account connected, with a token that the service accepts. Must be created in the account's context. */
 export class AccountSocket {
   readonly recovery = new SocketRecoveryController({
     connect: (attempt) => AccountContext.run(this.accountId, () => this.connect(attempt)),
@@ -32,9 +32,9 @@ export class AccountSocket {
     onError: (error) => this.services.guard.capture(error, 'Socket.recovery'),
   })
   private readonly session: UserSocketSession
-  /** Goes on while a token is exchanged that the service has refused. */
+  /** The latest exchange of a token that the service has refused; null before the first one. */
   private renewal: Promise<void> | null = null
-  /** The service has not answered to it yet. A browser hides why a socket does not open: it may be the token. */
+  /** The token may be why the socket did not open: browsers hide the reason. The next attempt then exchanges it. */
   private isTokenDoubtful = false
   private connection: UserSocketConnection | null = null
 
@@ -102,10 +102,10 @@ export class AccountSocket {
     return (await accounts.getAccessTokenFor(this.accountId)) ?? stored
   }
 
-  /** Exchanges a token that is over, and signs the account out when the service has ended its sign-in. */
+  /** Exchanges the token for a new one, and signs the account out if the service has ended its sign-in. */
   private async renew(token: string): Promise<TokenRefreshResult> {
     const { accounts, tokenRefresh } = this.services
-    // Another request may have noticed it first.
+    // Another request may have exchanged the token already.
     if ((await accounts.getAccessTokenFor(this.accountId)) !== token) return 'refreshed'
     const result = await tokenRefresh.refreshToken(this.accountId)
     if (result === 'rejected') await accounts.logoutAccountIfCurrent(this.accountId, token)

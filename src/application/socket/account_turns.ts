@@ -2,13 +2,13 @@ import { AccountContext } from '@/core/context/account_context'
 import { AsyncMutex } from '@/platform/promises/async_mutex'
 
 /**
- * What the chat service tells an account is applied in the order in which it came: an edit that follows a page of
- * messages must find its message stored. Work waits here for the database, and for nothing slower.
+ * Applies what the chat service sends to an account in the order of its arrival: an edit that follows a page of
+ * messages must find its message stored. The work may wait for the database, but for nothing slower.
  */
 export class AccountTurns {
   private readonly accounts = new Map<string, AsyncMutex>()
 
-  /** In the account's context, after all that was handed in before. */
+  /** Runs the work after all earlier work of the account. Must be called in the account's context. */
   take<T>(work: () => Promise<T>): Promise<T> {
     const accountId = AccountContext.currentId
     const turns = this.accounts.get(accountId) ?? new AsyncMutex()

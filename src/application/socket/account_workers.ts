@@ -28,7 +28,7 @@ export class AccountWorkers<Worker extends { close(): void }> implements SocketS
     this.workers.delete(AccountContext.currentId)
   }
 
-  /** An account without a worker finds its work when it gets one. */
+  /** Returns undefined if the account has no worker. Its next worker will look for unfinished work by itself. */
   protected of(accountId: string): Worker | undefined {
     return this.workers.get(accountId)
   }

@@ -9,15 +9,15 @@ import type { SocketSessionManager } from './socket_session_manager'
 export interface ChatQuestion {
   readonly event: string
   readonly payload: JsonRecord
-  /** The members that the answer repeats; one of them names this question alone. */
+  /** The members of the payload that the answer repeats. One of them must be unique to this question. */
   readonly repeated: readonly string[]
-  /** How long the answer may take. */
+  /** How long the answer may take, in milliseconds. */
   readonly patience: number
 }
 
 const mostTries = 3
 
-/** Asks the chat service for what it answers with an event of its own, in the context of the account that asks. */
+/** Sends questions that the chat service answers with a separate event. Must be called in the account's context. */
 export class ChatQuestions {
   constructor(
     private readonly sessions: SocketSessionManager,
@@ -25,9 +25,9 @@ export class ChatQuestions {
   ) {}
 
   /**
-   * A service that is busy is asked again, after the pause that it wants: all questions keep that. Throws as
-   * `SendTransport.send`, a `TimeoutError` when no answer comes, and an `ObsoleteWorkException` when the connection
-   * ends: the next one begins anew.
+   * Sends a question and returns its answer. If the service is busy, asks again after the pause that it demands; the
+   * account's other questions wait as well. Throws as `SendTransport.send`, a `TimeoutError` if no answer comes, and an
+   * `ObsoleteWorkException` if the connection ends, because synchronisation begins anew on the next one.
    */
   async ask(question: ChatQuestion): Promise<JsonRecord> {
     for (let tries = 1; ; tries++) {

@@ -4,8 +4,8 @@ import type { MessageActionType } from '@/domain/chat/messages/message_action_ty
 import type { SendTransport } from './send_transport'
 
 /**
- * What an account asks the chat service for, in the account's context. The service answers with events of its own;
- * what these wait for is that it has accepted the request. They throw as `SendTransport.send`.
+ * Sends requests to the chat service. All methods must be called in the account's context. They resolve when the
+ * service has accepted the request, because its answers are separate events. They throw as `SendTransport.send`.
  */
 export class ChatRequests {
   constructor(private readonly transport: SendTransport) {}
@@ -15,7 +15,7 @@ export class ChatRequests {
     return this.send('message.action', { receiverUserId, type })
   }
 
-  /** Takes a timed message away from everybody at once. */
+  /** Deletes a timed message for both users at once. */
   deleteTimed(peerUserId: string, messageId: string): Promise<void> {
     const requestId = crypto.randomUUID()
     return this.send('chat.mutate', { requestId, action: 'delete', peerUserId, messageId, timed: true })

@@ -5,7 +5,7 @@ import { afterPause } from '@/platform/streams/after_pause'
 import { AccountSocket, type AccountSocketServices } from './account_socket'
 import { SocketAuthCoordinator, type SocketService } from './socket_auth_coordinator'
 
-/** A network that has just come back is often gone again a moment later. */
+/** In milliseconds, before a reconnection. A network that has just come back is often lost again a moment later. */
 const networkSettles = 1_500
 
 export class DefaultSocketAuthCoordinator extends SocketAuthCoordinator {
@@ -20,7 +20,7 @@ export class DefaultSocketAuthCoordinator extends SocketAuthCoordinator {
     super()
   }
 
-  /** From now on, every account that comes on screen gets its connection and keeps it. */
+  /** Begins to connect every account that comes on screen, and to keep it connected. */
   start(): void {
     this.services.accounts.authStateStream.subscribe(() => this.connectCurrentAccount())
     this.connectCurrentAccount()
@@ -70,7 +70,7 @@ export class DefaultSocketAuthCoordinator extends SocketAuthCoordinator {
     const accountId = accounts.currentUserId
     if (accountId === null || this.sockets.has(accountId)) return
     const isSignedIn = accounts.captureSession(accountId)
-    // It is signing out.
+    // The account is signing out.
     if (!isSignedIn) return
     AccountContext.run(accountId, () => {
       const socket = new AccountSocket(accountId, isSignedIn, this.services)
@@ -84,7 +84,7 @@ export class DefaultSocketAuthCoordinator extends SocketAuthCoordinator {
     for (const [accountId, socket] of this.sockets) AccountContext.run(accountId, () => action(socket))
   }
 
-  /** One that fails keeps no other from its work. */
+  /** Attaches or detaches all services. One that fails does not stop the others. */
   private tellServices(change: keyof SocketService): void {
     const services = this.socketServices()
     for (const service of change === 'attach' ? services : services.toReversed()) {

@@ -9,7 +9,7 @@ const mostRanges = 1_000
 
 export interface EarlyReceipt {
   readonly receipt: OutgoingTimedSeen
-  /** The sign-in in which it came. */
+  /** The sign-in during which the receipt came. */
   readonly session: PendingSeenSession
   readonly deadline: number
 }
@@ -25,14 +25,14 @@ interface EarlyRange {
 
 type Key = Pick<OutgoingTimedSeen, 'accountId' | 'peerId' | 'messageId'>
 
-/** Receipts for messages that are not known yet, oldest first. Each waits a minute at most. */
+/** Keeps receipts for messages that this device does not know yet, oldest first. Each waits a minute at most. */
 export class EarlyReceipts {
   private readonly waiting = new Map<string, EarlyReceipt>()
   private readonly ranges: EarlyRange[] = []
 
   constructor(private readonly clock: MonotonicClock) {}
 
-  /** Of several for one message, the first one counts. */
+  /** Adds a receipt and returns it. If there is one for the message already, that one counts and is returned. */
   add(receipt: OutgoingTimedSeen, session: PendingSeenSession, arrivedAt: number | null): EarlyReceipt {
     const known = this.find(receipt)
     if (known) return known
@@ -46,7 +46,7 @@ export class EarlyReceipts {
     return early
   }
 
-  /** Null also for one whose time is over, or whose account has signed out or in anew. */
+  /** Returns null if there is no receipt, its time is over, or its account has signed out or in again since. */
   find(key: Key): EarlyReceipt | null {
     const early = this.waiting.get(keyOf(key))
     if (!early) return null
@@ -59,7 +59,7 @@ export class EarlyReceipts {
     this.waiting.delete(keyOf(key))
   }
 
-  /** The peer has seen ordinary messages of the account, some of which may not be known yet. */
+  /** Notes that the peer has seen a range of ordinary messages, some of which may not be known here yet. */
   addRange({ senderUserId, receiverUserId, fromMessageId, toMessageId }: OrdinarySeenRange, seenAt: number) {
     const [from, to] = [MessagePosition.key(fromMessageId), MessagePosition.key(toMessageId)]
     const now = this.clock.elapsedMilliseconds
@@ -70,7 +70,7 @@ export class EarlyReceipts {
     this.ranges.push({ accountId: senderUserId, peerId: receiverUserId, from, to, seenAt, deadline })
   }
 
-  /** When the peer has seen this ordinary message; null when nobody has said so. */
+  /** Returns when the peer has seen this ordinary message; null if no noted range contains it. */
   findSeenAt({ accountId, peerId, messageId }: Key): number | null {
     const position = MessagePosition.key(messageId)
     const now = this.clock.elapsedMilliseconds

@@ -5,7 +5,7 @@ import type { EventGateController, EventGateService, GateStateType } from './eve
 class AccountGate {
   readonly states = new Subject<GateStateType>()
   state: GateStateType = 'closed'
-  /** Reported, but not told yet. */
+  /** The state that was reported, but not emitted yet; null if there is none. */
   next: GateStateType | null = null
 }
 

@@ -5,19 +5,20 @@ import type { SocketAccount } from './account_workers'
 import type { EventGateService } from './event_gate'
 
 const errorDelay = 15_000
-/** Before what was left over is done again; then ever more slowly. */
+/** In milliseconds, before work that was left over is tried again. Each further pause is longer. */
 const firstDelay = 5_000
 const longestDelay = 60_000
 
 /**
- * An account's work for which its way to the chat service must be open. It begins whenever that opens and whenever
- * somebody asks, never runs twice at a time, and sees all that was there at the last call.
+ * An account's work that needs an open gate, which means a usable connection to the chat service. It runs whenever the
+ * gate opens and whenever `run` is called, but never twice at the same time: a call during a run starts another one
+ * afterwards.
  */
 export class GatedWork {
   private isWanted = false
   private running: Promise<void> | null = null
   private timer: ReturnType<typeof setTimeout> | undefined
-  /** When it ends, by the clock of the timers. */
+  /** When `timer` ends, by `performance.now()`. */
   private dueAt = Number.POSITIVE_INFINITY
   /** How often in a row something was left over. */
   private leftovers = 0
@@ -27,7 +28,7 @@ export class GatedWork {
     private readonly services: { readonly gate: EventGateService; readonly guard: Guard },
     private readonly account: SocketAccount,
     private readonly name: string,
-    /** Answers true when something is left over, which is then tried again. */
+    /** Returns true if something is left over. The work is then run again after a pause. */
     private readonly work: () => Promise<unknown>,
   ) {
     const states = AccountContext.run(account.id, () => services.gate.stateStream)
@@ -42,14 +43,14 @@ export class GatedWork {
     return this.running !== null
   }
 
-  /** Resolves when all is done that was there at the call, or when the way has closed. */
+  /** Runs the work, if necessary after the present run. Resolves when that is done, or when the gate has closed. */
   run(): Promise<void> {
     this.isWanted = true
     this.running ??= AccountContext.run(this.account.id, () => Promise.resolve().then(() => this.repeat()))
     return this.running
   }
 
-  /** For what would otherwise wait for the next connection. Of several delays the shortest counts. */
+  /** Runs the work after `delay` milliseconds, not only on the next connection. Of several delays the shortest wins. */
   runLater(delay: number): void {
     const dueAt = performance.now() + delay
     if (!this.account.isSignedIn() || dueAt >= this.dueAt) return

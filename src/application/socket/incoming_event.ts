@@ -1,14 +1,17 @@
 import type { JsonRecord } from '@/core/json/json_reader'
 import type { PendingSeenSession } from './pending_seen_session'
 
-/** An event as the chat service sent it, with what only the moment of its arrival can tell. */
+/** An event as the chat service has sent it, with details that are known only at its arrival. */
 export interface IncomingEvent {
   readonly event: string
   readonly payload: JsonRecord
-  /** The secure time at which a read receipt came in while everything was up to date; later it is no longer live. */
+  /**
+   * The secure time at which a read receipt came that the peer had just sent. Null for other events, and while the gate
+   * is not open: a receipt that comes then may be old.
+   */
   readonly liveReceiptArrivalMillis: number | null
-  /** When a read receipt came in, by the clock that nobody can set. */
+  /** When a read receipt came, by the monotonic clock, which nobody can set; null for other events. */
   readonly monotonicReceivedMillis: number | null
-  /** Whatever applies the event runs within it. */
+  /** The sign-in during which the event came. The event's handler runs within it. */
   readonly pendingSeenSession: PendingSeenSession
 }

@@ -3,14 +3,14 @@ import { AsyncVariable } from '@/platform/async_context/async_variable'
 
 const running = new AsyncVariable<PendingSeenSession>('pending_seen_session')
 
-/** The sign-in under which a read receipt arrived: one that waits for its message must not outlive it. */
+/** The sign-in during which an event came. A read receipt that waits for its message is dropped when the sign-in ends. */
 export class PendingSeenSession {
   constructor(
     readonly accountId: string,
     readonly isCurrent: SessionCheck,
   ) {}
 
-  /** The one within which the present work runs. */
+  /** The session within which the calling code runs; null if there is none. */
   static get current(): PendingSeenSession | null {
     return running.get() ?? null
   }

@@ -7,7 +7,7 @@ export interface SendPacket {
   readonly payload: JsonRecord
 }
 
-/** The way out for everything that an account sends to the chat service. Nothing waits here. */
+/** Sends packets of an account to the chat service. There is no queue: without a connection, sending fails at once. */
 export abstract class SendTransport {
   /** Resolves when the service has accepted the packet; throws a `SocketPushException` or `TransportException`. */
   abstract send(packet: SendPacket): Promise<void>

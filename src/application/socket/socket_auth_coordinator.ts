@@ -1,21 +1,25 @@
 /** Keeps every account connected that has been on screen, until it signs out. */
 export abstract class SocketAuthCoordinator {
-  /** Tries again at once, also when the client does so seldom; not for an account that the service has shut out. */
+  /**
+   * Connects again at once, unless the client is connecting already or about to retry within seconds. Does nothing
+   * while the device is offline, or if the service refuses the account.
+   */
   abstract forceReconnect(accountId: string): Promise<void>
-  /** The device is back in sight or online: everything that is not connected tries again. */
+  /** Called when the application is visible again or the device online: connects all disconnected accounts. */
   abstract reconnectDisconnected(): void
-  /** The account signs out, or in anew: ends all that lives on its socket. */
+  /** Called when the account signs out, or signs in again: ends its connection and detaches all services from it. */
   abstract retireAccount(accountId: string): void
 
-  // Told by the first synchronisation of a connection, in the context of its account.
+  // Both must be called in the account's context: `connectionReady` after the first synchronisation of a connection,
+  // `connectionFailed` if that has failed, or if received messages could not be stored.
 
   abstract connectionReady(): void
   abstract connectionFailed(): void
 }
 
 /**
- * A service that works on the sockets of accounts. Both are called in the account's context: `attach` before its
- * first connection, `detach` when it signs out. In between, connections come and go.
+ * A service that works on the sockets of accounts. `attach` is called before an account's first connection, `detach`
+ * when it signs out, both in the account's context. In between, connections can be lost and replaced.
  */
 export interface SocketService {
   attach(): void

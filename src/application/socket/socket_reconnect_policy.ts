@@ -4,8 +4,8 @@ const jitter = 0.2
 
 export const SocketReconnectPolicy = {
   /**
-   * Milliseconds to wait before a try, 1 being the first after a failure: ever longer, and never quite the same,
-   * so that not all clients come back at one moment.
+   * Returns the milliseconds before a retry: exponential backoff with jitter, so that not all clients come back at the
+   * same moment. `attempt` is 1 for the first retry after a failure.
    */
   nextDelay(attempt: number): number {
     const delay = Math.min(baseDelay * 2 ** (Math.max(attempt, 1) - 1), maximumDelay)

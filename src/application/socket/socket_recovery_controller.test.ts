@@ -24,7 +24,7 @@ beforeEach(() => {
 
 afterEach(() => vi.restoreAllMocks())
 
-/** What has happened since the last look, with the time that passed before each run. */
+/** Lets the time pass, and returns what has happened since the last call. */
 async function after(milliseconds: number) {
   await vi.advanceTimersByTimeAsync(milliseconds)
   return log.splice(0)
@@ -46,7 +46,7 @@ it('tries ever more slowly, and after five failures also when told to', async ()
     expect(await after(1)).toEqual([...failedRun(id), 'connecting'])
   }
   expect(await after(8_000)).toEqual([...failedRun(5), 'retryExhausted'])
-  // The way to try again stays, whatever the client does by itself.
+  // The user can still start a try while the client retries by itself.
   expect(await after(16_000)).toEqual([6, 'refused', 'retryExhausted'])
   expect(await after(30_000)).toEqual([7, 'refused', 'retryExhausted'])
   void controller.start()

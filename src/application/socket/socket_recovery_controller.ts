@@ -6,20 +6,20 @@ import { SocketReconnectPolicy } from './socket_reconnect_policy'
 const patientRuns = 5
 const runTimeout = 10_000
 
-/** One try to connect, with the connection that comes of it. */
+/** One attempt to connect, and the connection that results from it. */
 export class SocketRecoveryAttempt {
   /** Whether it has failed while its connection was still being made. */
   hasFailed = false
   private valid = true
 
   constructor(
-    /** Counts all tries. */
+    /** The number of this attempt among all attempts. */
     readonly id: number,
-    /** Counts those since the last success, from 1. */
+    /** The number of this attempt since the last success or call of `start`, from 1. */
     readonly run: number,
   ) {}
 
-  /** False for good as soon as another try may take its place. */
+  /** Turns false as soon as another attempt may replace this one, and stays so. */
   get isValid(): boolean {
     return this.valid
   }
@@ -30,24 +30,23 @@ export class SocketRecoveryAttempt {
 }
 
 export interface RecoveryActions {
-  /** Makes the connection of an attempt. */
   connect(attempt: SocketRecoveryAttempt): Promise<void>
-  /** Ends whatever connection there is. */
   close(): void
   report(state: GateStateType): void
   onError(error: unknown): void
 }
 
 /**
- * - `idle`: not begun or stopped; or failing for long, and then the next try can also be begun from outside.
+ * - `idle`: not started, or stopped. Also between retries after many failures, when `start` can begin one at once.
  * - `connecting`: a connection is being made.
- * - `syncing`: it stands, and `ready` or `failed` will tell what became of it.
- * - `waiting`: for the next try.
- * - `forbidden`, `disposed`: never again.
+ * - `syncing`: the connection is established, and `ready` or `failed` will be called.
+ * - `ready`: the connection is up to date and in use.
+ * - `waiting`: the next retry will begin soon.
+ * - `forbidden`, `disposed`: there are no more retries.
  */
 type Phase = 'idle' | 'connecting' | 'syncing' | 'ready' | 'waiting' | 'forbidden' | 'disposed'
 
-/** Decides when an account's connection is tried again: ever more slowly, and until it stands. */
+/** Decides when an account connects again: after ever longer pauses, until it succeeds. */
 export class SocketRecoveryController {
   private phase: Phase = 'idle'
   private attempt: SocketRecoveryAttempt | null = null
@@ -62,7 +61,7 @@ export class SocketRecoveryController {
     return this.phase === 'ready'
   }
 
-  /** Begins anew unless it is trying already; resolves when the first try is over. */
+  /** Connects anew, unless it is trying already. Resolves when the current attempt has connected or failed. */
   start(): Promise<void> {
     if (this.phase === 'idle' || this.phase === 'ready') {
       this.runs = 0
@@ -71,14 +70,14 @@ export class SocketRecoveryController {
     return this.running
   }
 
-  /** The connection is up to date and in use. */
+  /** Called when the connection is up to date and in use. */
   ready(): void {
     if (this.phase !== 'connecting' && this.phase !== 'syncing') return
     this.phase = 'ready'
     this.runs = 0
   }
 
-  /** The connection was lost, or of no use. */
+  /** Called when the connection was lost or cannot be used. */
   failed(): void {
     if (this.phase === 'connecting' && this.attempt) this.attempt.hasFailed = true
     else if (this.phase === 'syncing' || this.phase === 'ready') this.retry()
@@ -98,12 +97,12 @@ export class SocketRecoveryController {
     this.end('connecting')
     const attempt = new SocketRecoveryAttempt(++this.attempts, ++this.runs)
     this.attempt = attempt
-    // Else the user would lose the way to try again, each time that the client does.
+    // Later attempts are not reported. Otherwise the user's way to try again would disappear with each of them.
     if (attempt.run <= patientRuns) this.actions.report('connecting')
     this.running = this.run(attempt)
   }
 
-  /** Never throws. An attempt that was ended meanwhile changes nothing any more. */
+  /** Never throws. The result of an attempt that was ended meanwhile is ignored. */
   private async run(attempt: SocketRecoveryAttempt): Promise<void> {
     try {
       await within(runTimeout, this.actions.connect(attempt))
@@ -123,7 +122,7 @@ export class SocketRecoveryController {
     this.timer = setTimeout(() => this.begin(), SocketReconnectPolicy.nextDelay(this.runs))
   }
 
-  /** Whatever was going on is over before anything else begins. */
+  /** Ends the current attempt, its connection and the timer, and begins the next phase. */
   private end(next: Phase): void {
     this.phase = next
     clearTimeout(this.timer)

@@ -2,7 +2,7 @@ import { AccountContext } from '@/core/context/account_context'
 import { type SendPacket, SendTransport } from './send_transport'
 import { UserSocketSession } from './user_socket_session'
 
-/** The socket sessions, one for each account; everything here is for the account in whose context it runs. */
+/** Holds one socket session for each account. All methods are for the account in whose context they are called. */
 export class SocketSessionManager extends SendTransport {
   private readonly sessions = new Map<string, UserSocketSession>()
 

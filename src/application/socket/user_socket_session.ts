@@ -4,7 +4,7 @@ import type { IncomingEvent } from './incoming_event'
 import type { SendPacket } from './send_transport'
 import type { SocketConnectionState, UserSocketConnection } from './user_socket_connection'
 
-/** An account's end of the socket: it stays the same while the connections behind it come and go. */
+/** An account's end of the socket: it stays the same while the connections behind it are replaced. */
 export class UserSocketSession {
   private readonly states = new Subject<SocketConnectionState>()
   private readonly events = new Subject<IncomingEvent>()
@@ -21,9 +21,9 @@ export class UserSocketSession {
     return this.current
   }
 
-  /** Puts a connection in the place of the present one, which ends before anybody hears of the new one. */
+  /** Replaces the current connection, which is closed before anybody hears of the new one. */
   bind(connection: UserSocketConnection | null): void {
-    // It says nothing after this, so no late word of it can be taken for one of its successor.
+    // The old connection emits nothing after this, so its late events cannot be taken for those of the new one.
     this.connection?.dispose()
     this.connection = connection
     this.changeState(connection?.state ?? 'disconnected')

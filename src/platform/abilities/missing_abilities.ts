@@ -9,14 +9,14 @@ const abilities = {
     'FileSystemFileHandle' in globalThis && 'move' in FileSystemFileHandle.prototype,
 }
 
-/** What this browser lacks and the application cannot do without, by name. */
+/** Returns the names of the browser features that the application needs and this browser lacks. */
 export function missingAbilities(): string[] {
   return Object.entries(abilities)
     .filter(([, isThere]) => !isThere())
     .map(([name]) => name)
 }
 
-/** The user can forbid a site to store anything. Of all storages only this one says so at once. */
+/** Whether the user forbids this site to store data. Of all storages, only `localStorage` throws immediately then. */
 export function isStorageForbidden(): boolean {
   try {
     return !localStorage

@@ -2,9 +2,9 @@ import './install'
 import { presentContext, runIn } from './context'
 
 /**
- * A value that follows asynchronous work: every await, timer and stream started inside `run` reads it. Callbacks that
- * something else calls read what holds there, mostly nothing: those of events, `navigator.locks`, a codec, a
- * `ResizeObserver`, `toBlob`, asynchronous functions of packages. Pass them through `wrap`.
+ * A value that follows asynchronous work: code inside `run` reads it, also after an await, in timers and in streams
+ * that started there. Other callbacks lose it and mostly read `undefined`: those of events, `navigator.locks`, codecs,
+ * `ResizeObserver`, `toBlob` and asynchronous functions of packages. Pass them through `wrap`.
  */
 export class AsyncVariable<T> {
   private readonly key: symbol
@@ -21,12 +21,12 @@ export class AsyncVariable<T> {
     return presentContext()?.[this.key] as T | undefined
   }
 
-  /** Runs the body as if outside of every `run`: for what lives longer than the work that happens to begin it. */
+  /** Runs the body without the values of any `run`: for services and timers that outlive the work that starts them. */
   static outside<R>(body: () => R): R {
     return runIn(undefined, body)
   }
 
-  /** The callback, bound to the context in which `wrap` is called; all variables come along. */
+  /** Binds a callback to the current context: whenever it runs, it reads the values that all variables have now. */
   static wrap<A extends unknown[], R>(callback: (...args: A) => R): (...args: A) => R {
     const context = presentContext()
     return (...args) => runIn(context, () => callback(...args))

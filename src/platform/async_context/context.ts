@@ -1,13 +1,13 @@
-/** What all variables hold for the running code; none when it is outside of every `run`. A change makes a new one. */
+/** The values of all `AsyncVariable`s; undefined outside of every `run`. Never changed: `run` makes a new one. */
 export type Context = Readonly<Record<symbol, unknown>> | undefined
 
 interface Present {
   context: Context
-  /** Whether promises, timers and streams keep the context by now; see `install.ts`. */
+  /** Whether promises, timers and streams have been patched to keep the context; see `install.ts`. */
   isFollowed: boolean
 }
 
-// One for the whole page: tests read their modules anew, while what was replaced stays.
+// Shared through `globalThis`, because tests load this module again while promises, timers and streams stay patched.
 const key = Symbol.for('tavora.context')
 export const present: Present = Reflect.get(globalThis, key) ?? { context: undefined, isFollowed: false }
 Reflect.set(globalThis, key, present)

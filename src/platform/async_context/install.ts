@@ -1,10 +1,13 @@
-/** Loaded before everything else: from here on promises, timers and streams call back in the context of whoever waits. */
+/**
+ * Patches promises, timers and streams, so that callbacks run in the context of the code that registered them. Has to
+ * be imported before everything else.
+ */
 import { Observable, Subscriber } from 'rxjs'
 import { type Context, present, presentContext, runIn } from './context'
 
 /**
- * The callback, bound to the present context. The engine calls it outside of every context, so without one there is
- * nothing to bind.
+ * Binds a callback to the current context. Outside of every context there is nothing to bind, because the engine calls
+ * callbacks without a context anyway.
  */
 function following<T>(callback: T): T {
   const context = presentContext()
@@ -16,7 +19,7 @@ function following<T>(callback: T): T {
 
 function followPromises(): void {
   const { then } = Promise.prototype
-  // biome-ignore lint/suspicious/noThenProperty: it is theirs
+  // biome-ignore lint/suspicious/noThenProperty: this replaces the original method
   Promise.prototype.then = function (fulfilled, rejected) {
     return Reflect.apply(then, this, [following(fulfilled), following(rejected)])
   }
@@ -32,7 +35,7 @@ function followTimers(): void {
   ]
   for (const name of names) {
     const timer: unknown = Reflect.get(globalThis, name)
-    // Workers have no frames, Node has no idle time.
+    // Workers and Node lack some of these functions.
     if (typeof timer !== 'function') continue
     const apply = (_: unknown, self: unknown, [callback, ...more]: unknown[]) =>
       Reflect.apply(timer, self, [following(callback), ...more])
@@ -40,7 +43,10 @@ function followTimers(): void {
   }
 }
 
-/** A source calls its subscribers in the middle of the publisher's work: each gets its own context back. */
+/**
+ * Runs each subscriber in the context in which it subscribed. Streams call it synchronously, so it would otherwise run
+ * in the publisher's context.
+ */
 function followStreams(): void {
   const contexts = new WeakMap<object, { context: Context }>()
   const { subscribe } = Observable.prototype

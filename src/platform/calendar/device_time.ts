@@ -1,11 +1,11 @@
 /**
- * What the device's clock says: for the day and the hour as its user sees them, and for when something happened here.
- * The user can set it, so what must not come back never asks it.
+ * The time of the device's clock: for showing the day and the hour, and for noting when something happened on this
+ * device. Users can set this clock back, so whatever has to stay expired uses `SecureTimeService` instead.
  */
 export const deviceTime = (): Date => new Date()
 
 /**
- * The same in milliseconds, for deadlines of which a service has the last word. A date that was wrong for a while does not
- * outlast its correction.
+ * The same time in milliseconds since 1970, for deadlines on which a back-end service has the last word. Unlike
+ * `SecureTimeService`, it is right again as soon as the user corrects a wrong date.
  */
 export const deviceClock = { now: (): number => deviceTime().getTime() } as const

@@ -6,7 +6,7 @@ export interface JalaliDate {
 }
 
 const dayLength = 86_400_000
-/** The day before 1 Farvardin of year 1, counted from 1970-01-01. */
+/** The day on which year 1 begins by the cycle of 33 years, in days since 1970-01-01. */
 const epoch = -492_268
 
 /**
@@ -22,7 +22,7 @@ export function jalaliMonthLength(year: number, month: number): number {
   return month <= 11 || isJalaliLeapYear(year) ? 30 : 29
 }
 
-/** The Persian date of a moment's day in local time. */
+/** Returns the Persian date of a moment in the device's time zone. */
 export function toJalali(date: Date): JalaliDate {
   const day = Math.floor(Date.UTC(date.getFullYear(), date.getMonth(), date.getDate()) / dayLength)
   let year = date.getFullYear() - 621
@@ -43,7 +43,7 @@ function firstDay(year: number): number {
   return epoch + 365 * (year - 1) + Math.floor((8 * year + 21) / 33)
 }
 
-/** Days of the year before the month. */
+/** The number of days in the year before this month. */
 function daysBefore(month: number): number {
   return month <= 7 ? (month - 1) * 31 : 186 + (month - 7) * 30
 }

@@ -3,6 +3,6 @@ import type { Observable } from 'rxjs'
 /** Whether the device has any connection. Offline is certain; online may still reach no server. */
 export abstract class Connectivity {
   abstract readonly isOnline: boolean
-  /** The new state, whenever it changes. */
+  /** Emits the new state whenever it changes. */
   abstract readonly changes$: Observable<boolean>
 }

@@ -1,7 +1,7 @@
 import { Subject } from 'rxjs'
 import { Connectivity } from './connectivity'
 
-/** A connection that somebody else moves: the browser's events, or a test. */
+/** A `Connectivity` whose state is set from outside: by the browser's events, or by a test. */
 export class ManualConnectivity extends Connectivity {
   private online = true
   private readonly changes = new Subject<boolean>()

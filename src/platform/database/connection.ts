@@ -1,19 +1,19 @@
 /** What SQLite gives back: integers beyond the safe range as bigint, byte strings as bytes. */
 export type SqlValue = string | number | bigint | null | Uint8Array
 
-/** What a statement can be given; truth values are stored as 0 and 1. */
+/** A value that can be bound to a statement; booleans are stored as 0 and 1. */
 export type SqlParameter = SqlValue | boolean
 
-/** What a statement or a piece of work has changed, also through triggers. */
+/** What a statement or a `DatabaseWork` has changed, including the changes that triggers have made. */
 export interface Changes {
   readonly changedTables: readonly string[]
-  /** The ids of the rows, for the tables whose rows are followed; absent when none of them changed. */
+  /** The ids of the changed rows by table, for tables with `hasFollowedRows`; absent when none of them changed. */
   readonly changedRows?: ReadonlyMap<string, readonly number[]>
 }
 
 export interface StatementResult extends Changes {
   readonly columns: readonly string[]
-  /** The rows' values one after the other: a flat list crosses to the page faster than a list of rows. */
+  /** The values of all rows in one flat list, which is transferred to the page faster than a list of rows. */
   readonly values: readonly SqlValue[]
   /** Rows inserted, updated or deleted by the statement itself. */
   readonly changes: number
@@ -21,10 +21,13 @@ export interface StatementResult extends Changes {
 
 /** Runs statements one at a time, in the order in which they are given. */
 export interface Connection {
-  /** A statement with a number belongs to that transaction: the first one begins it, "COMMIT" or "ROLLBACK" ends it. */
+  /**
+   * Runs a statement. With a number it belongs to that transaction, which begins with the first statement of a new
+   * number and ends with "COMMIT" or "ROLLBACK".
+   */
   execute(sql: string, values: readonly unknown[], transaction?: number): Promise<StatementResult>
 
-  /** Runs a piece of `DatabaseWork` inside that transaction. Absent where the database is at hand anyway. */
+  /** Runs a `DatabaseWork` by name inside the transaction. Absent without a worker: the caller then runs the work. */
   perform?(work: string, input: unknown, transaction: number): Promise<WorkResult>
 }
 
@@ -32,10 +35,10 @@ export interface WorkResult extends Changes {
   readonly output: unknown
 }
 
-/** What a new file is filled with, and the version that an existing one must have. */
+/** The statements that create the tables in a new file, and the version that an existing file must have. */
 export interface Schema {
   readonly version: number
   readonly statements: readonly string[]
-  /** The tables of which every changed row is told. */
+  /** The tables whose changed rows are reported in `changedRows`. */
   readonly followedTables?: readonly string[]
 }

@@ -15,8 +15,8 @@ export interface RunResult {
 type TableOf<Schema> = keyof Schema & string
 
 /**
- * One SQLite connection. Statements run one at a time. What is issued inside a transaction, also by other stores
- * called from there, takes part in it; all others wait until it has ended.
+ * One SQLite connection, which runs one statement at a time. Statements that are issued inside a transaction, also by
+ * other stores called from there, belong to it; all other statements wait until it has ended.
  */
 export class Database<Schema> {
   constructor(
@@ -37,12 +37,12 @@ export class Database<Schema> {
     return { changes }
   }
 
-  /** Stores a row and answers it with what the table has filled in. */
+  /** Inserts a row and returns it as stored, including the columns that the table has filled in. */
   insert<Name extends TableOf<Schema>>(table: Name, row: NewRow<Schema[Name]>): Promise<Row<Schema[Name]>> {
     return this.write(table, row)
   }
 
-  /** Null when a row with the same key is there, which stays as it is. */
+  /** Inserts a row and returns it. If there is a row with the same key, leaves that row unchanged and returns null. */
   insertIfAbsent<Name extends TableOf<Schema>>(
     table: Name,
     row: NewRow<Schema[Name]>,
@@ -55,7 +55,7 @@ export class Database<Schema> {
     return this.write(table, row, (names) => `ON CONFLICT DO UPDATE SET ${names.map(toExcluded).join()}`)
   }
 
-  /** Changes the row with that key and answers it as it stands then; null when there is none. */
+  /** Updates the row with the given key and returns it as it is stored then; null if there is no such row. */
   async update<Name extends TableOf<Schema>>(
     table: Name,
     key: RowChanges<Schema[Name]>,
@@ -71,30 +71,30 @@ export class Database<Schema> {
   }
 
   /**
-   * All or nothing. A call inside another transaction joins it; when it fails, the whole fails. Wait inside for
-   * statements only: everybody else waits for this one.
+   * Stores everything that the body writes, or nothing. A call inside another transaction joins it: if the inner one
+   * fails, the outer one fails too. Await only statements in the body, because all others wait for its end.
    */
   transaction<T>(body: () => Promise<T>): Promise<T> {
     return this.statements.transaction(body)
   }
 
-  /** Runs work of many statements as one transaction, or as a part of the one around the call. */
+  /** Runs a `DatabaseWork` as one transaction, or as part of the transaction around the call. */
   perform<Input, Output>(work: DatabaseWork<this, Input, Output>, input: Input): Promise<Output> {
     return this.transaction(async () => {
       const elsewhere = this.statements.perform(work.name, input)
-      // The worker runs the same work, so it answers what this one answers.
+      // The worker runs the same function, so its output has the same type.
       return elsewhere ? ((await elsewhere) as Output) : work.run(this, structuredClone(input))
     })
   }
 
-  /** Reads now and after each commit that touched one of the tables; equal results are given once. */
+  /** Emits the result of `read` now, and again whenever a commit to one of the tables has changed the result. */
   watch<T>(tables: readonly TableOf<Schema>[], read: () => Promise<T>): Observable<T> {
     return watchedQuery(this.statements.commits, tables, () => this.statements.outlive(read))
   }
 
   /**
-   * The ids of the rows that each commit has inserted, changed or deleted, for a table with `hasFollowedRows`: for
-   * those who hold many rows and would not read them all again. A `DELETE` without a condition is not told.
+   * Emits the ids of the rows that each commit has inserted, changed or deleted, for callers that hold many rows and
+   * would not read them all again. The table needs `hasFollowedRows`. A `DELETE` without a condition is not reported.
    */
   watchRows(table: TableOf<Schema>): Observable<ReadonlySet<number>> {
     return this.statements.commits.pipe(
@@ -120,7 +120,7 @@ export class Database<Schema> {
       `INSERT INTO ${table}(${names.join()}) VALUES(${marks}) ${onConflict(names)} RETURNING *`,
       values,
     )
-    // Null only where a row yields to another one, and there the caller reckons with it.
+    // Null only if an existing row has prevented the insert, which the return type of `insertIfAbsent` allows for.
     return stored as Answer
   }
 
@@ -130,7 +130,7 @@ export class Database<Schema> {
   }
 }
 
-/** Undefined ones are left out. */
+/** Returns the names and values of a row's columns, without the undefined ones. */
 function columnsOf(row: object) {
   const columns: [string, SqlParameter][] = Object.entries(row).filter(([, value]) => value !== undefined)
   return { names: columns.map(([name]) => name), values: columns.map(([, value]) => value) }
@@ -145,7 +145,7 @@ function toRows<Row>({ columns, values }: StatementResult): Row[] {
   while (next < values.length) {
     const row: Record<string, unknown> = {}
     for (const column of columns) row[column] = values[next++]
-    // Who writes the statement vouches for the type of its rows.
+    // The caller, who has written the statement, is responsible for the type of its rows.
     rows.push(row as Row)
   }
   return rows

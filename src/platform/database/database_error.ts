@@ -1,5 +1,5 @@
 export type DatabaseFault =
-  /** The browser has no private files that a worker can write at once. */
+  /** The browser lacks synchronous access to private files in workers, which SQLite needs. */
   | 'unsupported'
   /** Another window, or one that is only just closing, still holds the file. */
   | 'in_use'

@@ -1,32 +1,33 @@
 import { deviceTime } from '@/platform/calendar/device_time'
 
-/** How long a file that was set aside stays, in case its data is needed after all. */
+/** How long a database that was set aside is kept, in milliseconds, in case its data is needed after all. */
 const setAsideFor = 7 * 24 * 60 * 60 * 1000
 
 interface DatabaseFolder {
   readonly name: string
-  /** When the database before was set aside; 0 for the first one. */
+  /** When the previous database was set aside and this one began, in milliseconds since 1970; 0 for the first one. */
   readonly since: number
 }
 
-/** The name of the folder that has the database's present file; null when there is none. */
+/** Returns the name of the folder with the current database; null if there is none. Deletes outdated databases. */
 export async function findDatabaseFolder(fileName: string): Promise<string | null> {
-  // Makes nothing: the first visit has better things to do.
+  // Does not create the folder, which would only slow down the first visit.
   const databases = await openDatabases({ create: false }).catch((error) => {
     if (error instanceof DOMException && error.name === 'NotFoundError') return null
-    // Otherwise nobody knows which one is the present: the first may have been set aside.
+    // After any other error the current folder is unknown. Null would make the caller open the first one, which may
+    // have been set aside.
     throw error
   })
   if (!databases) return null
   const folders = await listFolders(databases, fileName)
   const now = deviceTime().getTime()
-  // Each was set aside when the one before it in the list began.
+  // The newest comes first, so each database was set aside when the one before it in the list began.
   const outdated = folders.slice(1).filter((_, index) => now - (folders[index]?.since ?? now) > setAsideFor)
   await removeAll(databases, outdated)
   return folders[0]?.name ?? null
 }
 
-/** For when nobody may read any more what it holds. */
+/** Deletes the databases that were set aside: after signing out, for example, nobody may read them any more. */
 export async function removeDatabaseSetAside(fileName: string): Promise<void> {
   const databases = await openDatabases({ create: true })
   const [, ...others] = await listFolders(databases, fileName)
@@ -37,7 +38,7 @@ export async function removeDatabaseSetAside(fileName: string): Promise<void> {
 export async function setDatabaseAside(fileName: string): Promise<void> {
   const databases = await openDatabases({ create: true })
   const [present] = await listFolders(databases, fileName)
-  // The newest counts, also when the clock was ahead the last time.
+  // The new folder needs the latest time to be the current one, even if the clock was ahead the last time.
   const since = Math.max(deviceTime().getTime(), (present?.since ?? 0) + 1)
   await databases.getDirectoryHandle(`${fileName}.${since}`, { create: true })
 }
@@ -47,7 +48,7 @@ async function openDatabases(options: FileSystemGetDirectoryOptions): Promise<Fi
   return root.getDirectoryHandle('databases', options)
 }
 
-/** The newest first. */
+/** Returns the folders of this database, the newest first. */
 async function listFolders(
   databases: FileSystemDirectoryHandle,
   fileName: string,
@@ -61,6 +62,6 @@ async function listFolders(
 }
 
 async function removeAll(databases: FileSystemDirectoryHandle, folders: DatabaseFolder[]): Promise<void> {
-  // One that is still in use goes another time.
+  // A folder that is still in use cannot be deleted yet. The next call tries again.
   for (const { name } of folders) await databases.removeEntry(name, { recursive: true }).catch(() => {})
 }

@@ -1,6 +1,6 @@
 /**
- * Many statements that belong together, run where the database is: one message there and one back, in place of two
- * for each statement. Input and output travel as copies, so they are plain data.
+ * A function with many statements that runs in the database's worker. It takes one message to the worker and one back,
+ * instead of two for each statement. Its input and output are copied between threads, so they have to be plain data.
  */
 export interface DatabaseWork<Store, Input, Output> {
   readonly name: string

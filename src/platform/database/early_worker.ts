@@ -1,8 +1,8 @@
 const errors = new WeakMap<Worker, string>()
 
 /**
- * For a worker that begins before anybody listens to it. When its code does not come, it says so only once, and
- * whoever asked it later would wait for ever.
+ * Remembers the error of a worker that is started before anything listens to it. A worker whose code cannot be loaded
+ * reports that only once, so a later listener would wait for its answers forever.
  */
 export function rememberError(worker: Worker): Worker {
   worker.addEventListener('error', ({ message = 'its code did not come' }) => errors.set(worker, message))

@@ -2,10 +2,10 @@ import path from '@sqlite.org/sqlite-wasm/sqlite3.wasm?url'
 
 const address = new URL(path, import.meta.url)
 
-/** SQLite itself. Stands apart from the library that speaks to it, so that both can be read at the same time. */
+/** The compiled WebAssembly module of SQLite, separate from its JavaScript library so that both load in parallel. */
 export const engineCode: Promise<WebAssembly.Module> = WebAssembly.compileStreaming(fetch(address)).catch(
-  // Some web servers do not say what it is.
+  // `compileStreaming` fails if the web server does not send the file as "application/wasm".
   async () => WebAssembly.compile(await (await fetch(address)).arrayBuffer()),
 )
-// Whoever waits for it hears of it.
+// Prevents an "unhandled rejection": the error reaches everybody who awaits the promise.
 engineCode.catch(() => {})

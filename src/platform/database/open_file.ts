@@ -8,13 +8,13 @@ import { SqliteEngine } from './sqlite_engine'
 /** The worker of a page that was just closed or reloaded can hold the file for some seconds more. */
 const waitForFile = { retryAfterMs: 100, giveUpAfterMs: 5_000 }
 
-/** The database, its log, and the journal of the very first write. */
+/** The files that SQLite needs: the database, its write-ahead log, and the journal of the very first write. */
 const filesNeeded = 3
 
 /** The last error of the private file system; SQLite itself only speaks of an "I/O error". */
 let fileFault: unknown
 
-// The library reads its settings from here while it starts, which it does as soon as the worker is loaded.
+// The SQLite library reads its settings from this global variable when it starts, as soon as the worker has loaded.
 Object.assign(globalThis, {
   sqlite3ApiConfig: {
     error: (...details: unknown[]) => {
@@ -24,7 +24,7 @@ Object.assign(globalThis, {
     disable: { vfs: { kvvfs: true, opfs: true, 'opfs-vfs': true, 'opfs-wl': true } },
   },
 })
-/** The library promises nothing about this setting, and therefore has no type for it. */
+/** `instantiateWasm` is no official setting of the library, so the library's types lack it. */
 const load: (settings: {
   instantiateWasm(imports: WebAssembly.Imports, take: (engine: WebAssembly.Instance) => void): void
 }) => Promise<Sqlite3Static> = loadSqlite
@@ -33,14 +33,14 @@ const loading = engineCode.then((code) =>
 )
 let opening: Promise<SqliteEngine> | undefined
 
-/** The worker's one file, which is opened once. An attempt that failed before somebody asked is made again. */
+/** Opens the worker's only database file, or returns it if it is open already. A call after a failure tries again. */
 export function openFile(fileName: string, folder?: string): Promise<SqliteEngine> {
   const start = async () => open(fileName, folder ?? (await findDatabaseFolder(fileName)) ?? fileName)
   opening = opening ? opening.catch(start) : start()
   return opening
 }
 
-/** Makes nothing. */
+/** Opens the database file if it exists, without creating one. */
 export async function openExistingFile(fileName: string): Promise<void> {
   const folder = await findDatabaseFolder(fileName)
   if (folder) await openFile(fileName, folder)
@@ -60,7 +60,7 @@ async function open(fileName: string, folder: string): Promise<SqliteEngine> {
   try {
     applySettings(engine)
   } catch (error) {
-    // Nobody else has the file, so whatever keeps the engine from using it lies in there, or in the browser.
+    // No other window has the file open at this point. So if the browser has not failed either, the file is damaged.
     const isDamaged = error instanceof DatabaseError && error.reason === 'failed' && !hasBrowserFailed
     throw isDamaged ? new DatabaseError('unreadable', error.message) : error
   }
@@ -74,7 +74,7 @@ function applySettings(engine: SqliteEngine): void {
     'journal_mode = wal',
     'synchronous = full',
     'temp_store = memory',
-    // In KiB. With many messages most of an index's pages are needed again and again.
+    // A negative size is in KiB. With many messages, most pages of an index are needed again and again.
     'cache_size = -32000',
     // What was deleted must not stay readable in the file.
     'secure_delete = on',
@@ -96,7 +96,7 @@ async function acquire(sqlite: Sqlite3Static, fileName: string, folder: string):
   for (;;) {
     try {
       const pool = await sqlite.installOpfsSAHPoolVfs(options)
-      // There are fewer when space ran out at the very first start.
+      // The pool has fewer files than it needs if the disk was full at the very first start.
       await pool.reserveMinimumCapacity(filesNeeded)
       return new pool.OpfsSAHPoolDb(`/${fileName}`)
     } catch (error) {
@@ -117,11 +117,14 @@ function explain(error: unknown): DatabaseError {
   if (!('createSyncAccessHandle' in (globalThis.FileSystemFileHandle?.prototype ?? {}))) {
     return new DatabaseError('unsupported', 'This browser cannot keep private files for a worker.')
   }
-  // The browser fails for a while, which tells nothing about the file.
+  // Temporary errors of the browser say nothing about the state of the file.
   return new DatabaseError('failed', `The database cannot be opened: ${name} ${text}`)
 }
 
-/** Chromium can also report a full disk by writing less than it was given, which the library then complains of. */
+/**
+ * Whether the error means a full disk. Chromium may then also write fewer bytes than it was given, which the SQLite
+ * library reports as an "Unknown write() failure".
+ */
 function isOutOfSpace(error: unknown): boolean {
   return (
     error instanceof Error &&

@@ -1,7 +1,7 @@
 import type { Database, PreparedStatement as Handle, Sqlite3Static } from '@sqlite.org/sqlite-wasm'
 import type { SqlValue } from './connection'
 
-/** The engine's functions without the conversions around them, which make reading a page six times slower. */
+/** SQLite's C functions without the library's conversions, which make reading a page of messages six times slower. */
 interface RawFunctions {
   sqlite3_bind_null(statement: number, index: number): number
   sqlite3_bind_int(statement: number, index: number, value: number): number
@@ -22,7 +22,7 @@ interface RawFunctions {
 const maxKept = 300
 const utf8 = new TextDecoder('utf-8', { ignoreBOM: true })
 
-/** The statements of one open database, prepared once and kept by their text. */
+/** A cache of the prepared statements of one open database, by their SQL text. */
 export class PreparedStatements {
   private readonly kept = new Map<string, PreparedStatement>()
   private writes = new Set<string>()
@@ -32,8 +32,8 @@ export class PreparedStatements {
     private readonly database: Database,
   ) {
     const { SQLITE_INSERT, SQLITE_UPDATE, SQLITE_DELETE, SQLITE_OK } = sqlite.capi
-    // While it prepares a statement, the engine asks leave for every table that the statement or a trigger behind
-    // it can write. Its update hook is no such complete account: it keeps silent when a table is emptied.
+    // While SQLite prepares a statement, it calls this function for every table that the statement or its triggers can
+    // write. The update hook would not be enough, because SQLite does not call it when a whole table is emptied.
     sqlite.capi.sqlite3_set_authorizer(
       database,
       (_context, action, table) => {
@@ -66,7 +66,7 @@ export class PreparedStatements {
     return statement
   }
 
-  /** For a changed schema, with which "select *" gives other columns. */
+  /** Empties the cache after a change of the schema, because "select *" then returns other columns. */
   clear(): void {
     for (const statement of this.kept.values()) statement.finalize()
     this.kept.clear()
@@ -92,7 +92,7 @@ export class PreparedStatement {
     private readonly sqlite: Sqlite3Static,
     private readonly database: Database,
     private readonly handle: Handle,
-    /** Every table that it, or a trigger behind it, can write. */
+    /** Every table that the statement or its triggers can write. */
     readonly writes: readonly string[],
   ) {
     this.pointer = handle.pointer ?? 0
@@ -106,7 +106,7 @@ export class PreparedStatement {
     this.handle.finalize()
   }
 
-  /** Runs it to its end; answers the values of all rows, one after the other. */
+  /** Runs the statement to its end and returns the values of all rows in one flat list. */
   run(values: readonly unknown[]): SqlValue[] {
     if (values.length !== this.parameterCount) {
       throw new Error(`The statement takes ${this.parameterCount} values, not ${values.length}`)

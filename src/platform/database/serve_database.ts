@@ -7,18 +7,19 @@ import { WorkerStatements } from './worker_statements'
 
 type PageMessage = DatabaseFile | StatementMessage | WorkMessage
 
-/** In milliseconds: neither a start nor a tap shall wait for it. */
+/** How many milliseconds after a statement the log is emptied: late enough not to delay a start or a tap. */
 const logIsEmptiedAfter = 2000
 
 export interface WorkerStores<Store> {
-  /** The database as stores know it, over the statements of one piece of work. */
+  /** Returns the database object for the stores, which runs its statements through `statements`. */
   open(statements: StatementRunner): Store
   readonly work: readonly DatabaseWork<Store, never, unknown>[]
 }
 
 /**
- * The worker's side: holds the file and its one connection; the page sends statements, and work by its name. The
- * stores are loaded with the first piece of work, so that their code does not hold up the start.
+ * The worker's side of the database: holds the file and its only connection, and runs the statements and the named
+ * `DatabaseWork`s that the page sends. The code of the stores is loaded with the first `DatabaseWork`, so that it does
+ * not delay the start.
  */
 export function serveDatabase<Store>(loadStores: () => Promise<WorkerStores<Store>>): void {
   let file: DatabaseFile | undefined
@@ -42,7 +43,7 @@ export function serveDatabase<Store>(loadStores: () => Promise<WorkerStores<Stor
     const stores = await loadStores()
     const work = stores.work.find((known) => known.name === name)
     if (!work) throw new DatabaseError('failed', `The database's worker does not know "${name}".`)
-    // The page checked the input's type when it named the work.
+    // The compiler has checked the type of the input where the page calls `Database.perform`.
     return work.run(stores.open(statements), input as never)
   }
 
@@ -61,7 +62,7 @@ export function serveDatabase<Store>(loadStores: () => Promise<WorkerStores<Stor
       try {
         opened.emptyLog()
       } catch {
-        // On a full disk, say. It is tried again behind the next statement.
+        // This fails on a full disk, for example. The next statement schedules another attempt.
       }
     }, logIsEmptiedAfter)
   }

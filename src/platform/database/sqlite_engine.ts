@@ -3,24 +3,24 @@ import type { Schema, StatementResult } from './connection'
 import { DatabaseError, type DatabaseFault } from './database_error'
 import { PreparedStatements } from './prepared_statements'
 
-/** One open SQLite database, used without waiting: inside the database's worker, or in memory. */
+/** One open SQLite database with synchronous functions: used inside the database's worker, or in memory for tests. */
 export class SqliteEngine {
   private readonly statements: PreparedStatements
   private transaction: number | undefined
   private changedRows: Map<string, number[]> | undefined
-  /** Of an earlier page something may still stand there. */
+  /** Whether the log may hold data. At first it may, because an earlier page can have left some. */
   private isLogUsed = true
 
   constructor(
     private readonly sqlite: Sqlite3Static,
     private readonly database: Database,
-    /** Whether the file's last fault was a lack of space, which SQLite only knows as an "I/O error". */
+    /** Returns whether a full disk caused the last file error, for which SQLite itself only reports an "I/O error". */
     private readonly isOutOfSpace: () => boolean = () => false,
   ) {
     this.statements = new PreparedStatements(sqlite, database)
   }
 
-  /** Creates the schema in a new file; a file of another version stays as it is and cannot be used. */
+  /** Creates the tables in a new file. Throws if the file has another schema version, and leaves it unchanged. */
   applySchema({ version, statements, followedTables = [] }: Schema): void {
     if (followedTables.length > 0) this.follow(new Set(followedTables))
     const [stored] = this.execute('PRAGMA user_version', []).values
@@ -54,24 +54,27 @@ export class SqliteEngine {
       return {
         columns: statement.columns,
         values: rows,
-        // SQLite keeps the count of the last write until the next one.
+        // If this statement has changed nothing, `sqlite3_changes` still returns the count of an earlier one.
         changes: changed ? capi.sqlite3_changes(this.database) : 0,
         changedTables: changed ? statement.writes : [],
         changedRows: this.changedRows,
       }
     } catch (error) {
-      // A transaction that cannot be stored would otherwise stay open and take in what comes next.
+      // Otherwise a transaction whose commit has failed would stay open and take in the next statements.
       if (sql === 'COMMIT') this.rollBack()
       throw this.explain(error, sql)
     }
   }
 
-  /** Whether what was deleted or changed may still be read in the log, as it was. */
+  /** Whether the log may still hold the old content of rows that were deleted or changed. */
   get hasLog(): boolean {
     return this.isLogUsed
   }
 
-  /** Brings the log into the database, where what has gone is overwritten. An open transaction prevents it. */
+  /**
+   * Writes the log into the database file and truncates the log (a checkpoint), so that deleted data is gone from both.
+   * Does nothing while a transaction is open.
+   */
   emptyLog(): void {
     if (this.isInTransaction) return
     this.execute('PRAGMA wal_checkpoint(truncate)', [])
@@ -98,7 +101,10 @@ export class SqliteEngine {
     }
   }
 
-  /** On a full disk, say, SQLite undoes the open transaction itself; what follows must not be stored alone. */
+  /**
+   * Throws if SQLite has rolled back the open transaction by itself, as it may on a full disk. Otherwise the remaining
+   * statements would be stored without the earlier ones.
+   */
   private refuseIfUndone(): void {
     if (!this.isInTransaction) {
       throw new DatabaseError('failed', 'The transaction was undone by an earlier fault.')
@@ -129,7 +135,7 @@ export class SqliteEngine {
         return 'no_space'
       case capi.SQLITE_NOTADB:
       case capi.SQLITE_CORRUPT:
-      // It says that only newer engines may write it.
+      // The file's header says that only newer versions of SQLite may write the file.
       case capi.SQLITE_READONLY:
         return 'unreadable'
       case capi.SQLITE_IOERR:

@@ -9,15 +9,21 @@ export interface StatementRunner {
 
   execute(sql: string, values: readonly unknown[]): Promise<StatementResult>
 
-  /** Runs the body as a transaction, or as a part of the one around the call. */
+  /** Runs the body as a transaction, or as part of the transaction around the call. */
   transaction<T>(body: () => Promise<T>): Promise<T>
 
-  /** Runs work by its name inside the open transaction; null where the caller can do so itself. */
+  /**
+   * Runs a `DatabaseWork` by its name inside the open transaction. Returns null if the database is in the same thread,
+   * where the caller runs the work itself.
+   */
   perform(work: string, input: unknown): Promise<unknown> | null
 
-  /** Tells of changed tables: at once, or when the transaction around the call has been stored. */
+  /** Reports tables as changed: immediately or, inside a transaction, with its commit. */
   notify(tables: readonly string[]): void
 
-  /** Work begun inside a transaction takes part in it while that is open, and is free of it afterwards. */
+  /**
+   * Runs work that may outlive the transaction around the call, such as a watched query: as part of that transaction if
+   * it is still open, otherwise outside of it.
+   */
   outlive<T>(work: () => T): T
 }

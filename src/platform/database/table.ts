@@ -1,13 +1,13 @@
 import type { Schema } from './connection'
 import type { TextLimits } from './text_limits'
 
-/** What a table is made of; its columns as a program sees them stand in `Columns`. */
+/** The definition of a table; `Columns` is the type of its columns. */
 export interface Table<Columns> {
   /** One statement each: the table, then its indexes and triggers. */
   readonly create: readonly string[]
   /** Checked before each `insert` and `update`. */
   readonly limits?: TextLimits<Columns>
-  /** For `Database.watchRows`. */
+  /** Whether commits report the ids of changed rows, which `Database.watchRows` needs. */
   readonly hasFollowedRows?: boolean
 }
 
@@ -19,13 +19,13 @@ export interface Filled<T> {
   readonly filled: T
 }
 
-/** A truth value: read as 1 or 0, also written as true or false. */
+/** A boolean column: read as 1 or 0, also written as true or false. */
 export type Flag = 0 | 1
 
 /** A row as it is read. */
 export type Row<Columns> = { [Name in keyof Columns]: Read<Columns[Name]> }
 
-/** A row to insert: what can be null or is filled in may be left out. */
+/** A row to insert: columns that can be null or that the table fills in may be left out. */
 export type NewRow<Columns> = {
   [Name in keyof Columns as IsOptional<Columns[Name]> extends true ? never : Name]: Written<Columns[Name]>
 } & {

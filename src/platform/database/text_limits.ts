@@ -4,8 +4,8 @@ export type TextLimits<Columns> = {
 }
 
 /**
- * Tells which texts are too short or too long; null when all fit. The texts themselves stay out of it: they can be
- * phone numbers or private words.
+ * Returns a message that names the columns whose texts are too short or too long; null if all fit. The texts themselves
+ * are left out, because they can be phone numbers or private words.
  */
 export function explainMisfits<Columns>(
   limits: TextLimits<Columns> | undefined,

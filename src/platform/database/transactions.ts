@@ -5,12 +5,12 @@ import type { Changes, Connection, StatementResult } from './connection'
 import { DatabaseError } from './database_error'
 import type { StatementRunner } from './statement_runner'
 
-/** Seconds for which a transaction may keep others waiting without a statement of its own. */
+/** How many seconds a transaction may keep other statements waiting without running one itself. */
 const patience = 10
 
 /**
- * Whose turn it is on the one connection: what belongs to the open transaction runs at once, all else waits in
- * its order until that has ended.
+ * The queue in front of the only connection: statements of the open transaction run at once, all others wait in their
+ * order until it has ended.
  */
 export class Transactions implements StatementRunner {
   readonly commits = new Subject<ChangeSet>()
@@ -61,8 +61,9 @@ export class Transactions implements StatementRunner {
   }
 
   /**
-   * The transaction around this call. Timers and services that were started inside keep its context for ever:
-   * for them a stored transaction is over. A failed one stays, so that its stragglers write nothing.
+   * The transaction to which this call belongs. Timers and services that were started inside a transaction keep its
+   * context forever, so a stored transaction does not count any more. A failed one still does, so that work that is
+   * left over from it writes nothing.
    */
   private get current(): Transaction | undefined {
     const transaction = this.context.get()
@@ -81,7 +82,7 @@ export class Transactions implements StatementRunner {
       return result
     } catch (error) {
       transaction.fail(error)
-      // A failure to undo it means that the connection is lost; the first error says more.
+      // If the rollback fails as well, the connection is lost. The first error says more about the cause.
       if (this.open === transaction) await this.end(transaction, 'ROLLBACK').catch(() => {})
       throw error
     }
@@ -90,7 +91,7 @@ export class Transactions implements StatementRunner {
   private end(transaction: Transaction, outcome: 'COMMIT' | 'ROLLBACK'): Promise<void> {
     const ended = transaction.end(outcome)
     this.open = undefined
-    // The others follow at once: the connection works in order, and never leaves a transaction open.
+    // The next statements are sent at once: the connection keeps the order, and rolls back if the commit fails.
     while (!this.open && this.waiting.length > 0) this.waiting.shift()?.start()
     if (this.waiting.length === 0) {
       clearInterval(this.watchdog)
@@ -107,7 +108,10 @@ export class Transactions implements StatementRunner {
     })
   }
 
-  /** Counts its own ticks rather than the time: a page that the phone has frozen must not find itself late. */
+  /**
+   * Ends a transaction that has stalled. Counts timer ticks, not time: otherwise a page that the phone had frozen would
+   * seem to have waited too long.
+   */
   private checkProgress(): void {
     if (!this.open || this.open.countQuietTick() < patience) return
     const error = new DatabaseError(
@@ -115,7 +119,8 @@ export class Transactions implements StatementRunner {
       `A transaction kept others waiting for ${patience} s without a statement of its own, and was undone. ` +
         'Either it waits for something slow, or for a statement that has lost its context and waits behind it.',
     )
-    // One of those that wait may belong inside; stored by itself it would be half of a change.
+    // The waiting statements fail as well: one of them may be a part of this transaction that has lost its context.
+    // Stored alone, it would be half of a change.
     const waiting = this.waiting
     this.waiting = []
     this.open.fail(error)

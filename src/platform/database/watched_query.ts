@@ -4,8 +4,9 @@ import type { ChangeSet } from './change_set'
 import { DatabaseError } from './database_error'
 
 /**
- * Reads at once and after each commit that touched one of the tables. One reading follows the other, so that a
- * slow one never brings an older result after a newer one; commits during a reading lead to one more.
+ * Emits the result of `read` at once, and again whenever a commit to one of the tables has changed the result. Only one
+ * reading runs at a time, so that a slow one never delivers an older result after a newer one. Commits during a reading
+ * lead to one more reading.
  */
 export function watchedQuery<T>(
   commits: Observable<ChangeSet>,
@@ -25,7 +26,7 @@ export function watchedQuery<T>(
         try {
           subscriber.next(await read())
         } catch (error) {
-          // It waited behind a transaction that was given up; nothing is wrong with the reading itself.
+          // The reading only waited behind a transaction that stalled, so it is repeated.
           if (error instanceof DatabaseError && error.reason === 'stalled') isOutdated = true
           else subscriber.error(error)
         }

@@ -13,7 +13,7 @@ const tables: Tables<{ notes: { text: string } }> = {
   notes: { create: ['CREATE TABLE notes(text TEXT NOT NULL)'], hasFollowedRows: true },
 }
 
-/** In front of each file's content the pool of access handles keeps its name. */
+/** The length of the header that SQLite's file pool writes in front of each file's content, in bytes. */
 const fileHeader = 4096
 
 let workers: Worker[] = []
@@ -27,7 +27,7 @@ function open(fileName: string, { version = 1, worker = startDatabaseWorker() } 
     add: (text: string) => database.run('INSERT INTO notes VALUES(?)', [text]),
     notes: async () =>
       (await database.all<{ text: string }>('SELECT text FROM notes')).map(({ text }) => text),
-    /** As a page does that is closed or reloaded. */
+    /** Ends the worker, as happens when its page is closed or reloaded. */
     die: () => worker.terminate(),
   }
 }
@@ -99,11 +99,11 @@ describe('a database file', () => {
     await first.add('first words')
     vi.useFakeTimers({ toFake: ['Date'], now: start })
     await setDatabaseAside('aside')
-    // It still lies there, in the hands of the page that is about to end.
+    // The page can still use the old database until it reloads.
     expect(await first.notes()).toEqual(['first words'])
     first.die()
     await write('second words')
-    // The clock was ahead the first time.
+    // The clock was an hour ahead the first time, and has been corrected.
     vi.setSystemTime(start - day / 24)
     await setDatabaseAside('aside')
     await write('third words')
@@ -132,7 +132,7 @@ describe('a database file', () => {
     await present.add('kept')
     present.die()
     for (let time = 0; time < 2; time++) {
-      // It fails once, so whoever goes on in spite of it would find the old one.
+      // The operation fails only once. If the worker ignored the error, it would go on and open the old database.
       const worker = changedWorker(`
         const work = ${operation}
         ${operation} = () => {
@@ -176,11 +176,11 @@ describe('a database file', () => {
     const first = open(name)
     await first.add('x'.repeat(100_000))
     const written = async () => (await filesOf(name)).filter(({ size }) => size > fileHeader)
-    // What stands in the log would hold.
+    // Waits until the log is empty. Otherwise its content would be used instead of the damaged bytes.
     await vi.waitFor(async () => expect(await written()).toHaveLength(1), 10_000)
     first.die()
     const [file] = await written()
-    // The worker needs a moment to let go of it.
+    // The worker needs a moment to release the file.
     await vi.waitFor(() => file && damage(file.handle, position, data), 10_000)
     const before = await filesOf(name)
     await expect(open(name).add('more')).rejects.toMatchObject({ reason: 'unreadable' })

@@ -2,7 +2,7 @@ import type { Connection, Schema, StatementResult, WorkResult } from './connecti
 import { DatabaseError, type DatabaseFault } from './database_error'
 import { errorOf } from './early_worker'
 
-/** Tells the worker its file, which it opens when the first statement comes. */
+/** The first message to the worker: the file that it opens with the first statement, if it has not done so before. */
 export interface DatabaseFile {
   readonly fileName: string
   readonly schema: Schema
@@ -26,7 +26,7 @@ export type AnswerMessage =
   | { readonly id: number; readonly result: StatementResult | WorkResult }
   | { readonly id: number; readonly fault: { readonly reason: DatabaseFault; readonly message: string } }
 
-/** Takes what was asked for; the answer says only which message it belongs to. */
+/** A message that waits for its answer. The type of the result is unknown here, because answers only carry an id. */
 interface Pending {
   resolve(result: unknown): void
   reject(error: unknown): void
@@ -41,7 +41,7 @@ export class WorkerConnection implements Connection {
   constructor(
     file: DatabaseFile,
     private readonly worker: Worker,
-    /** The file is damaged, or of another version. Whoever has asked gets an error as well. */
+    /** Called when the file is damaged or has another schema version. The statement that found this out fails too. */
     private readonly onUnreadable: () => void = () => {},
   ) {
     worker.addEventListener('message', ({ data }: MessageEvent<AnswerMessage>) => this.settle(data))
@@ -79,7 +79,7 @@ export class WorkerConnection implements Connection {
     }
   }
 
-  /** A worker that could not be loaded, or died, answers nothing any more. */
+  /** Fails all waiting and later messages, because a worker that could not be loaded, or has crashed, never answers. */
   private lose(message: string): void {
     this.lost = new DatabaseError('failed', `The database's worker has ended: ${message}`)
     for (const { reject } of this.pending.values()) reject(this.lost)

@@ -4,7 +4,7 @@ import type { StatementResult } from './connection'
 import type { SqliteEngine } from './sqlite_engine'
 import type { StatementRunner } from './statement_runner'
 
-/** The statements of one piece of work inside the database's worker: all belong to the page's open transaction. */
+/** Runs the statements of one `DatabaseWork` inside the database's worker, as part of the page's open transaction. */
 export class WorkerStatements implements StatementRunner {
   readonly commits = EMPTY
   readonly changes = new ChangeSet()
@@ -44,7 +44,7 @@ export class WorkerStatements implements StatementRunner {
     return work()
   }
 
-  /** A part that failed undoes the whole, even if somebody caught its error. */
+  /** Throws if an inner transaction has failed, even if its error was caught: everything has to be undone then. */
   refuseIfFailed(): void {
     if (this.failure) throw this.failure.error
   }

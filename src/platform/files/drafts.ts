@@ -3,12 +3,12 @@ import type { PrivateFiles, PrivatePath } from './private_files'
 const folder = 'drafts'
 const longestWriting = 60 * 60 * 1000
 
-/** Where a file is written before it takes its place, or that of an old one. */
+/** Returns a temporary path. A file is written there first, and then renamed to its final path. */
 export function newDraft(): PrivatePath {
   return `${folder}/${crypto.randomUUID()}`
 }
 
-/** Deletes what crashes left behind; a younger draft may still be in the hands of another worker. */
+/** Deletes drafts that crashes have left behind, but none of the last hour: another worker may still be writing it. */
 export async function deleteAbandonedDrafts(files: PrivateFiles): Promise<void> {
   for (const name of await files.list(folder)) {
     const draft = `${folder}/${name}`

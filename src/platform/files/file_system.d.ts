@@ -1,8 +1,8 @@
-/** What Chromium offers for private files and TypeScript's page library leaves out. */
+/** Functions of Chromium for private files that are missing in TypeScript's DOM library. */
 interface FileSystemFileHandle {
-  /** Only in workers. Until it is closed, the file cannot be changed by another way. */
+  /** Only in workers. Nothing else can change the file until the handle is closed. */
   createSyncAccessHandle(options?: { mode: 'read-only' }): Promise<FileSystemSyncAccessHandle>
-  /** Takes the place of a file of that name in one step. */
+  /** Moves the file. A file that has the new name already is replaced atomically. */
   move(parent: FileSystemDirectoryHandle, name: string): Promise<void>
 }
 

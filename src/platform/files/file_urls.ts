@@ -4,16 +4,16 @@ export interface OpenedFile {
   readonly url: string
   /** What it takes in memory while it is open, in bytes. */
   readonly memory: number
-  /** The address opens nothing from then on. */
+  /** Revokes the URL. */
   close(): void
 }
 
-/** Opens private files for views and players; null stands for the key of a file that is not sealed. */
+/** Opens private files for views and players. The key is null for a file that is not encrypted. */
 export interface FileOpener {
   open(path: PrivatePath, key: string | null): Promise<OpenedFile>
 }
 
-/** Enough for what comes back into sight when a list is scrolled. */
+/** How many files stay open after their last use: enough for those that come back into view when a list is scrolled. */
 const unusedKept = 100
 const unusedMemory = 24 * 1024 * 1024
 
@@ -25,22 +25,25 @@ interface Entry {
 }
 
 /**
- * Addresses under which private files are shown and played, sealed ones too. Views take theirs with `useFileUrl`. An
- * address stays the same for as long as it can, because the browser need not read a picture again that it has just
- * shown under it.
+ * A cache of URLs under which private files are shown and played, including encrypted ones. Views get theirs with
+ * `useFileUrl`. A file keeps its URL for as long as possible, because the browser need not read a picture again that it
+ * has just shown under the same URL.
  */
 export class FileUrls {
-  /** Those released last stand at the end. */
+  /** Unused files are in the order of their release, the last one at the end. */
   private readonly entries = new Map<string, Entry>()
 
   constructor(private readonly files: FileOpener) {}
 
-  /** Null until the file was opened once. */
+  /** Returns the URL of a file that is open; null if it is not. */
   get(path: PrivatePath, key: string | null = null): string | null {
     return this.entries.get(nameOf(path, key))?.opened?.url ?? null
   }
 
-  /** Keeps the address until it is given back with `release`. Fails when there is no such file. */
+  /**
+   * Opens the file and returns its URL, which works at least until `release` or `discard`. Rejects if the file cannot
+   * be opened.
+   */
   async hold(path: PrivatePath, key: string | null = null): Promise<string> {
     const name = nameOf(path, key)
     const entry = this.entries.get(name) ?? { path, opening: null, opened: null, users: 0 }
@@ -50,7 +53,7 @@ export class FileUrls {
     try {
       const opened = await entry.opening
       entry.opened = opened
-      // It was discarded meanwhile.
+      // The entry was removed while the file was being opened.
       if (this.entries.get(name) !== entry) opened.close()
       return opened.url
     } catch (error) {
@@ -73,7 +76,7 @@ export class FileUrls {
     }
   }
 
-  /** For a file that is about to go. */
+  /** Closes a file even if it is in use, for example before it is deleted. */
   discard(path: PrivatePath): void {
     for (const [name, entry] of this.entries) if (entry.path === path) this.close(name)
   }

@@ -2,7 +2,7 @@ import { wait } from '../promises/wait'
 import { PrivateFileError, PrivateFiles, type PrivatePath } from './private_files'
 import { splitPath } from './private_path'
 
-/** Reading from the origin's private file system, which pages and workers do alike. */
+/** The part of `PrivateFiles` that pages and workers share: reading from the origin private file system. */
 export abstract class OriginPrivateFiles extends PrivateFiles {
   async exists(path: PrivatePath): Promise<boolean> {
     try {
@@ -49,7 +49,7 @@ export abstract class OriginPrivateFiles extends PrivateFiles {
 
 const root = 'files'
 
-/** Each step of a path is a question to the browser, and most files lie deep. */
+/** A cache of opened folders by path. Without it, every folder of a path would need a call to the browser each time. */
 const openedFolders = new Map<string, FileSystemDirectoryHandle>()
 
 export async function openFolder(
@@ -65,17 +65,17 @@ export async function openFolder(
   return folder
 }
 
-/** The folder has been deleted, if it was one. */
+/** Removes a deleted folder and those in it from the cache. Does nothing if the path was a file's. */
 export function forgetFolder(path: PrivatePath): void {
   for (const opened of openedFolders.keys()) {
     if (opened === path || opened.startsWith(`${path}/`)) openedFolders.delete(opened)
   }
 }
 
-/** What the browser says of a file that another worker has open, or has changed while it was read. */
+/** The errors of the browser for a file that another worker has open, or has changed while it was being read. */
 const passingErrors = ['NoModificationAllowedError', 'NotReadableError']
 
-/** Gives errors their reason, after some patience with those that pass. */
+/** Runs `work` and throws its errors as `PrivateFileError`s. Retries for two seconds after errors that may pass. */
 export async function reporting<T>(path: PrivatePath, work: () => Promise<T>): Promise<T> {
   for (let triesLeft = 40; ; triesLeft--) {
     try {
@@ -88,7 +88,7 @@ export async function reporting<T>(path: PrivatePath, work: () => Promise<T>): P
   }
 }
 
-/** What went wrong with a file, as callers tell it apart. */
+/** Converts an error of the browser into a `PrivateFileError` with its `reason`. */
 export function fileError(path: PrivatePath, error: unknown): PrivateFileError {
   if (error instanceof PrivateFileError) return error
   const name = error instanceof DOMException ? error.name : ''

@@ -19,7 +19,7 @@ export class PagePrivateFiles extends OriginPrivateFiles {
       return this.worker.run(writeFileJob, { path, content: bytes }, { transfer: [bytes.buffer] })
     }
     if (content.size <= stepLength) return this.worker.run(writeFileJob, { path, content })
-    // Whoever has to do with other files meanwhile gets a turn between the steps.
+    // A large file is written in steps, so that the worker can do other jobs in between.
     const draft = newDraft()
     try {
       for (let offset = 0; offset < content.size; offset += stepLength) {

@@ -21,19 +21,22 @@ export abstract class PrivateFiles {
   abstract size(path: PrivatePath): Promise<number>
   /** The whole file, or the window [start, end) of it; fewer bytes when it is shorter. */
   abstract read(path: PrivatePath, start?: number, end?: number): Promise<Uint8Array<ArrayBuffer>>
-  /** For views and uploads: the bytes stay on disk until they are read. It ends with the next change of the file. */
+  /**
+   * Returns a Blob for views and uploads, whose bytes stay on disk until they are read. It cannot be read any more
+   * after the next change of the file.
+   */
   abstract readBlob(path: PrivatePath): Promise<Blob>
   /** Replaces the file as a whole: after a crash there is the old one or the new one. */
   abstract write(path: PrivatePath, content: Uint8Array | Blob): Promise<void>
   /**
-   * Writes pieces one behind the other from an offset on and flushes; the file grows as needed. The pieces move into
-   * the file instead of being copied: nothing is left of them afterwards.
+   * Writes the pieces one after another from an offset on, and flushes; the file grows as needed. The buffers of the
+   * pieces may be transferred instead of copied, so the caller must not use them any more.
    */
   abstract writeAt(path: PrivatePath, offset: number, pieces: readonly Uint8Array[]): Promise<void>
   abstract append(path: PrivatePath, bytes: Uint8Array): Promise<void>
-  /** Moves a file, over an existing one too. */
+  /** Moves a file. An existing one at the new path is replaced. */
   abstract rename(from: PrivatePath, to: PrivatePath): Promise<void>
-  /** Deletes a file or a folder with all that is in it; one that is not there is fine. */
+  /** Deletes a file, or a folder with everything in it. Does nothing if the path does not exist. */
   abstract delete(path: PrivatePath): Promise<void>
   abstract list(folder: PrivatePath): Promise<string[]>
 }

@@ -3,7 +3,7 @@ import { PrivateFileError, type PrivatePath } from './private_files'
 // biome-ignore lint/suspicious/noControlCharactersInRegex: these are the characters to refuse
 const notAName = /^\.{0,2}$|[\\\u0000-\u001f\u007f]/
 
-/** The segments of a path; one that could lead elsewhere, or that no file can have, is refused. */
+/** Splits a path into folders and name. Throws if the path could lead out of its folder, or no file can have it. */
 export function splitPath(path: PrivatePath): { folders: string[]; name: string } {
   const folders = path.split('/')
   if (folders.some((segment) => notAName.test(segment))) {

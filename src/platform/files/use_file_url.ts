@@ -4,8 +4,8 @@ import { FileUrls } from './file_urls'
 import type { PrivatePath } from './private_files'
 
 /**
- * The address of a private file for as long as the view stands; null without a file, and until it is open. A sealed one
- * needs its key.
+ * Returns the URL of a private file for as long as the view is mounted; null without a path, and until the file is
+ * open. An encrypted file needs its key.
  */
 export function useFileUrl(path: PrivatePath | null, key: string | null = null): string | null {
   const urls = useService(FileUrls)
@@ -15,7 +15,7 @@ export function useFileUrl(path: PrivatePath | null, key: string | null = null):
     let isShown = true
     urls.hold(path, key).then(
       (url) => isShown && setLast({ path, url }),
-      // It has gone meanwhile: nothing is shown for it.
+      // The file cannot be opened, for example because it has just been deleted. Nothing is shown for it.
       () => {},
     )
     return () => {
@@ -24,6 +24,6 @@ export function useFileUrl(path: PrivatePath | null, key: string | null = null):
     }
   }, [urls, path, key])
   if (path === null) return null
-  // A file that has just been sealed is shown as before until it is open again.
+  // A file that has just been encrypted is opened again with its key. Until then its old URL is shown.
   return urls.get(path, key) ?? (last?.path === path ? last.url : null)
 }

@@ -4,9 +4,9 @@ import { fileError, forgetFolder, OriginPrivateFiles, openFolder, reporting } fr
 import { PrivateFileError, type PrivatePath } from './private_files'
 import { splitPath } from './private_path'
 
-/** The private files inside a worker, the only place where a browser writes at an offset. */
+/** The private files inside a worker. Only there can a browser change a part of a file without copying the rest. */
 export class WorkerPrivateFiles extends OriginPrivateFiles implements OpenableFiles {
-  /** Through a handle of its own, which takes a fraction of the time that the way through a blob does. */
+  /** Reads through a synchronous access handle, which takes a fraction of the time that a Blob takes. */
   override read(
     path: PrivatePath,
     start = 0,
@@ -44,7 +44,7 @@ export class WorkerPrivateFiles extends OriginPrivateFiles implements OpenableFi
       access.flush()
       return result
     } catch (error) {
-      // Half of an appended chunk would pass for received data.
+      // Removes what was appended. Otherwise half of a chunk would pass for downloaded data.
       access.truncate(size)
       throw error
     } finally {
@@ -88,13 +88,13 @@ export class WorkerPrivateFiles extends OriginPrivateFiles implements OpenableFi
         await file.move(folder, target.name)
       } catch (error) {
         if (!(error instanceof DOMException && error.name === 'NotAllowedError')) throw error
-        // So answers Chromium before 126, at least where it has no window.
+        // Chromium before 126 does not allow `move`, at least when it runs without a window (headless).
         const copy = await folder.getFileHandle(target.name, { create: true })
         try {
-          // At its end, it takes the place of what stood there in one step.
+          // When the stream ends, the copy replaces the old file at this path atomically.
           await (await file.getFile()).stream().pipeTo(await copy.createWritable())
         } catch (failure) {
-          // Nothing stood there, and an empty file would pass for the whole.
+          // An empty file means that there was none before. It would pass for the complete copy.
           if ((await copy.getFile()).size === 0) await folder.removeEntry(target.name)
           throw failure
         }
@@ -145,14 +145,14 @@ class AccessedFile implements OpenFile {
     } catch (error) {
       throw fileError(this.path, error)
     }
-    // In a private window a full disk throws nothing; only the count tells.
+    // In a private browser window a full disk causes no error. Only the number of written bytes shows it.
     if (written !== bytes.byteLength) {
       throw new PrivateFileError('no_space', `${this.path}: No room for ${bytes.byteLength} bytes.`)
     }
   }
 }
 
-/** A large file comes from disk piece by piece. */
+/** Returns the content in pieces, so that a large Blob is never in memory as a whole. */
 async function* windowsOf(content: Uint8Array | Blob): AsyncGenerator<Uint8Array> {
   if (content instanceof Uint8Array) {
     yield content

@@ -12,7 +12,7 @@ declare module 'vitest' {
 export interface EchoAnswer {
   status?: number
   headers?: Record<string, string>
-  /** Parts of the body, each sent after a pause in milliseconds; without an end the answer hangs. */
+  /** Parts of the body, each sent after a pause in milliseconds. With `hangs` the answer does not end after them. */
   parts?: readonly [pause: number, text: string][]
   hangs?: boolean
 }

@@ -6,16 +6,17 @@ import {
   toResponse,
 } from './http_message'
 
-/** One request through `fetch`. */
+/** Sends one request through `fetch`. It fails after `patience` milliseconds without progress. */
 export async function exchange(request: HttpEngineRequest, patience: number): Promise<HttpEngineResponse> {
   const stalled = new AbortController()
   const signal = request.signal ? AbortSignal.any([request.signal, stalled.signal]) : stalled.signal
 
-  /** One step of the exchange; `kind` is the fault when it makes no progress. */
+  /** Runs one step of the exchange. If it takes longer than `patience`, it fails with an error of this `kind`. */
   async function step<T>(kind: HttpErrorKind, action: () => Promise<T>): Promise<T> {
     const timer = setTimeout(() => stalled.abort(), patience)
     const ending = new AbortController()
-    // An engine can miss an abort that meets the first bytes of the answer; nobody would ever hear of the request again.
+    // A browser can miss an abort at the moment when the first bytes of the answer arrive. Without this promise the
+    // request would never settle then.
     const aborted = new Promise<never>((_, reject) => {
       signal.addEventListener('abort', () => reject(signal.reason), { signal: ending.signal })
     })
@@ -31,7 +32,7 @@ export async function exchange(request: HttpEngineRequest, patience: number): Pr
       throw new HttpEngineError(actual, request, null, error)
     } finally {
       clearTimeout(timer)
-      // The browser keeps a signal that is listened to, and with it the whole exchange.
+      // Removes the listener. Otherwise the browser would keep the signal, and with it the whole exchange, in memory.
       ending.abort()
     }
   }
@@ -45,12 +46,13 @@ export async function exchange(request: HttpEngineRequest, patience: number): Pr
         yield value
       }
     } finally {
-      // Frees the connection when the listener left early. A body that has failed refuses, and needs no more.
+      // Frees the connection if the caller stopped reading early. After a failure of the body `cancel` rejects, which
+      // does not matter.
       reader.cancel().catch(() => {})
     }
   }
 
-  // Outside of the steps: an address or a header that cannot be sent is the caller's fault, not the network's.
+  // Not inside a step, because a URL or a header that cannot be sent is a mistake of the caller, not a network error.
   const message = new Request(request.url, {
     method: request.method,
     headers: {

@@ -5,7 +5,7 @@ import { upload } from './upload'
 export interface HttpInterceptor {
   /** May change the request or refuse it by throwing. */
   onRequest?(request: HttpEngineRequest): Promise<HttpEngineRequest>
-  /** Answers a response in place of the error, or throws. */
+  /** Returns a response in place of the error, or throws. */
   onError?(error: HttpEngineError): Promise<HttpEngineResponse>
 }
 

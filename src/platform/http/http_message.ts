@@ -10,7 +10,7 @@ export interface HttpEngineRequest {
   /** With "stream" the answer has `chunks` in place of `data`. */
   responseType?: 'json' | 'stream'
   signal?: AbortSignal
-  /** For a Blob or bytes. */
+  /** Only called for a body that is a Blob or bytes. */
   onSendProgress?: (sent: number, total: number) => void
 }
 
@@ -32,7 +32,7 @@ export type HttpErrorKind =
   | 'bad_response'
   | 'unknown'
 
-/** Every failure of a request, with what was sent and, where the server answered, its answer. */
+/** The error of a failed request, with the request and, if the server answered, the response. */
 export class HttpEngineError extends Error {
   override readonly name = 'HttpEngineError'
 
@@ -46,7 +46,10 @@ export class HttpEngineError extends Error {
   }
 }
 
-/** A response of a whole body. An unreadable JSON text stays a text: who reads it knows what was expected. */
+/**
+ * Returns the response with its decoded body, or throws if its status is not 200 to 299. Invalid JSON stays a text,
+ * because the caller knows which data it expects.
+ */
 export function toResponse(
   request: HttpEngineRequest,
   status: number,

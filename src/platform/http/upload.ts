@@ -28,7 +28,7 @@ export function upload(
       reject(new HttpEngineError(kind, request))
       exchange.abort()
     }
-    /** The exchange has moved on; `kind` is the fault when it does not do so again. */
+    /** Restarts the timeout after progress. Without any further progress, the request fails with this `kind`. */
     const moved = (kind: HttpErrorKind) => {
       clearTimeout(timer)
       timer = setTimeout(() => fail(kind), patience)
@@ -58,7 +58,7 @@ export function upload(
     if (request.signal?.aborted) return cancel()
     request.signal?.addEventListener('abort', cancel)
     moved('connection_timeout')
-    // A Blob's slice has no type: only a content type that was asked for goes out.
+    // `slice` removes the type of a Blob. So no content type is sent unless `headers` has one.
     exchange.send(body.slice())
   })
 }

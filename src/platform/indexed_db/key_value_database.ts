@@ -8,8 +8,9 @@ export class KeyValueDatabase<Store extends string> {
   ) {}
 
   /**
-   * All or nothing. The body issues its requests at once, since IndexedDB commits as soon as none is open, and
-   * answers how to read their results after the commit.
+   * Runs the body as a transaction: all of its changes are stored, or none. The body has to issue its requests
+   * synchronously, because IndexedDB commits as soon as none is pending, and to return a function that reads their
+   * results after the commit.
    */
   async transaction<T>(
     mode: 'readonly' | 'readwrite',

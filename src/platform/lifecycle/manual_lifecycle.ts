@@ -1,7 +1,7 @@
 import { filter, map, Subject } from 'rxjs'
 import { AppLifecycle } from './app_lifecycle'
 
-/** A life cycle that somebody else moves: the page's events, or a test. */
+/** An `AppLifecycle` whose state is set from outside: by the page's events, or by a test. */
 export class ManualLifecycle extends AppLifecycle {
   private visible = true
   private readonly changes = new Subject<boolean>()

@@ -6,7 +6,7 @@ export class PageLifecycle extends ManualLifecycle {
     const update = () => this.setVisible(document.visibilityState === 'visible')
     update()
     document.addEventListener('visibilitychange', update)
-    // A page that is left may come back from the browser's page cache, or never.
+    // A page that the user leaves may come back from the browser's back/forward cache, or never.
     addEventListener('pagehide', () => this.setVisible(false))
     addEventListener('pageshow', update)
   }

@@ -6,8 +6,8 @@ interface OpenedPage {
 }
 
 /**
- * The address of the application's own scheme with which it was opened: `/?link=tavora://…`. It is there once, and
- * leaves the page's address at once, so that neither a reload nor the history repeats it.
+ * The deep link with which the application was opened: `/?link=tavora://…`. It can be taken once. It is removed from
+ * the page's URL at once, so that neither a reload nor the history opens it again.
  */
 export class LaunchLink {
   private waiting: URL | null
@@ -21,7 +21,7 @@ export class LaunchLink {
     page.history.replaceState(page.history.state, '', address)
   }
 
-  /** What `read` makes of it. A link of which it makes nothing stays for somebody else. */
+  /** Returns what `read` makes of the link. If that is null, the link stays for other callers; else it is used up. */
   take<T>(read: (link: URL) => T | null): T | null {
     const found = this.waiting && read(this.waiting)
     if (found !== null) this.waiting = null

@@ -1,10 +1,10 @@
-/** The ways in which a browser follows an address that leads out of the application. */
+/** Opens URLs that lead out of the application. */
 export interface LinkLauncher {
-  /** In a new window; false when the browser refuses one, as it does some seconds after the last tap. */
+  /** Opens a new window. Returns false if the browser blocks it, as it does some seconds after the last tap. */
   openWindow(address: string): boolean
   /**
-   * In this window. A web page takes the application's place, which starts anew on the way back; for any other
-   * address the phone opens the program that knows it.
+   * Opens the URL in this window. A web page replaces the application, which restarts when the user comes back. For
+   * other kinds of URLs the phone opens the matching program.
    */
   leaveTo(address: string): void
 }

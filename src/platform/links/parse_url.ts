@@ -1,4 +1,4 @@
-/** Null for what is no absolute address. */
+/** Returns null if the text is not an absolute URL. */
 export function parseUrl(address: string): URL | null {
   try {
     return new URL(address)

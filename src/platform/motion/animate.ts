@@ -1,9 +1,10 @@
 const latest = new WeakMap<Element, Animation>()
 
 /**
- * `element.animate`, for elements that are animated more than once. Chromium remembers what such an element inherited
- * when its last animation was collected as garbage, and gives it back with the next one: a page that was covered then
- * stays out of reach of all fingers. So the last animation of an element lives as long as the element.
+ * Replaces `element.animate` for elements that are animated more than once, to work around a bug in Chromium. When the
+ * last animation of an element is garbage-collected, Chromium keeps the styles that the element inherits at that
+ * moment, and applies them again with the next animation. If the page was covered then, the element takes no taps any
+ * more. So this keeps the last animation for as long as the element.
  */
 export function animate(
   element: Element,

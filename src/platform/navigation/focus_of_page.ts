@@ -2,7 +2,7 @@ import { type RefObject, useEffect, useRef } from 'react'
 
 let names = 0
 
-/** Gives a page, or what opens above it, the name that stands in it: the first heading or, without one, what it says. */
+/** Sets the accessible name of a page, dialog or sheet: its first heading or, without one, its first paragraph. */
 export function nameByContent(surface: HTMLElement | null): void {
   const name = surface?.querySelector(':is(h1, h2, h3):not(:scope [inert] *)') ?? surface?.querySelector('p')
   if (!surface || !name) return
@@ -10,11 +10,17 @@ export function nameByContent(surface: HTMLElement | null): void {
   surface.setAttribute('aria-labelledby', name.id)
 }
 
-/** For what a page is called by, which may come late, or be made anew: `<h1 ref={namePage}>`. */
+/**
+ * Sets the page's accessible name when its heading is rendered, which may be late or more than once:
+ * `<h1 ref={namePage}>`.
+ */
 export const namePage = (heading: HTMLElement | null): void =>
   nameByContent(heading?.closest<HTMLElement>('.page-layer') ?? null)
 
-/** The keyboard and the screen reader go where the eye goes: into a new page, and back to where they were. */
+/**
+ * Moves the focus into a new page, and back to where it was when a page is uncovered, so that keyboards and screen
+ * readers continue on the visible page.
+ */
 export function useFocusOfPage(
   layer: RefObject<HTMLElement | null>,
   covered: boolean,
@@ -40,21 +46,21 @@ export function useFocusOfPage(
       target?.focus({ preventScroll: true })
     }
     const coming = new MutationObserver(enter)
-    // Without its code it has no name yet.
+    // While its code is loading, a page is empty and has no name yet.
     if (page.firstChild) enter()
     else coming.observe(page, { childList: true })
     return () => coming.disconnect()
   }, [layer, covered, entering])
 }
 
-/** For what takes the focus with it when it goes, such as a step that is done: then the page in front has it. */
+/** For a view that may have the focus when it is unmounted, such as a step that is done: the page in front gets it. */
 export function useFocusAfterwards(): void {
-  // Whoever comes in its place may want it first.
+  // Waits a moment, because the view that replaces this one may take the focus itself.
   useEffect(() => () => queueMicrotask(regainFocus), [])
 }
 
 function regainFocus(): void {
   if (document.activeElement !== document.body) return
-  // A page whose code is still on its way takes it by itself.
+  // An empty page is still loading its code, and takes the focus by itself afterwards.
   document.querySelector<HTMLElement>('.page-layer:not([inert], :empty)')?.focus({ preventScroll: true })
 }

@@ -25,7 +25,7 @@ it('adds no entry after "back" before a touch, since the next "back" would leave
     await goBack()
     await vi.waitFor(() => expect([names(), depth()]).toEqual([left, 1]))
   }
-  // As on the way to another tab.
+  // As when the user switches to another tab with the keyboard.
   dispatchEvent(new KeyboardEvent('keydown', { key: 'Control' }))
   expect(add).not.toHaveBeenCalled()
 

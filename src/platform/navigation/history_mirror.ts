@@ -6,7 +6,7 @@ const depthOf = (state: unknown): number =>
     ? state.depth
     : 0
 
-/** Keys that browsers do not take for a touch. */
+/** Keys that browsers do not count as a user interaction. */
 const silentKeys = [
   'Alt',
   'AltGraph',
@@ -21,19 +21,20 @@ const silentKeys = [
 ]
 
 /**
- * Gives every open route an entry in the browser's history, so that the phone's back key closes exactly one.
- * Moving in the history takes time, and the stack may change meanwhile: one movement at a time is under way,
- * and when it arrives the two are compared again.
+ * Keeps one entry in the browser's history for every open route, so that the phone's back key closes exactly one route.
+ * Moving in the history is asynchronous, and routes may open or close meanwhile. So only one movement runs at a time,
+ * and after it the history is compared with the open routes again.
  *
- * Where a page adds an entry after a "back" before anybody has touched it, browsers pass over all that it has, and the
- * next "back" leaves the application. Until the next touch, routes therefore get the entries that lie ahead, or none.
+ * If a page adds an entry after a "back" without a user interaction in between, browsers skip all of the page's
+ * entries, and the next "back" leaves the application. Until the next interaction, routes therefore use entries that
+ * are still ahead in the history, or get none.
  */
 export function mirrorHistory(navigator: AppNavigator, page: Window = window): () => void {
   let moving = false
   let present = depthOf(page.history.state)
-  /** Up to here entries are known to lie ahead. */
+  /** The depth of the last entry that is known to exist in the history. */
   let deepest = present
-  // A page that starts anew among entries of its own stands there untouched.
+  // After a reload among its own history entries, nobody has touched the page yet, so it may not add any.
   let mayAdd = present === 0
 
   const align = () => {
@@ -76,7 +77,7 @@ export function mirrorHistory(navigator: AppNavigator, page: Window = window): (
   const options = { capture: true, signal: ending.signal }
   page.addEventListener('popstate', arrived, options)
   for (const touch of ['pointerup', 'keydown', 'click']) page.addEventListener(touch, touched, options)
-  // What lay ahead makes room for the page that comes.
+  // The page that opens next replaces all entries ahead.
   page.addEventListener('pagehide', () => (deepest = present), options)
   const subscription = navigator.routes$.subscribe(align)
   return () => {

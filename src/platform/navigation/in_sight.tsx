@@ -12,7 +12,7 @@ import { BehaviorSubject, merge, of } from 'rxjs'
 import { useLatest } from '@/platform/streams/use_latest'
 import { NavigatorContext, useRoute } from './navigator_view'
 
-/** Of each part of the page around a view, from the outside in, whether it is hidden. */
+/** For each `HideablePart` around a view, from the outermost to the innermost: whether it is hidden. */
 const PartsContext = createContext<readonly BehaviorSubject<boolean>[]>([])
 
 /** A part of a page that lives on while it is hidden, such as a tab. */
@@ -24,27 +24,30 @@ export function HideablePart({ isHidden, children }: { isHidden: boolean; childr
 }
 
 function useSight() {
-  // What floats above all pages stands in none, and nothing covers it.
+  // A view that floats above all pages is outside of the navigator, and nothing covers it.
   const navigator = useContext(NavigatorContext)
   const route = useRoute()
   const parts = useContext(PartsContext)
   return useMemo(
     () => ({
       isCovered: () => navigator?.isCovered(route) === true || parts.some(({ value }) => value),
-      /** Emits at once, too. */
+      /** Emits when `isCovered` may have changed, and on subscription. */
       changes: merge(navigator?.routes$ ?? of(null), ...parts),
     }),
     [navigator, route, parts],
   )
 }
 
-/** Whether the view is out of sight: a page covers the one in which it stands, or its part of the page is hidden. */
+/** Whether the user cannot see the view, because another page covers its page or its part of the page is hidden. */
 export function useIsCovered(): boolean {
   const { changes, isCovered } = useSight()
   return useLatest(changes, isCovered)
 }
 
-/** To ask after a wait: what its user wanted to have opened from the view does not open once they have gone on. */
+/**
+ * Returns a function that tells after an await whether the user is still on the view's page. If not, nothing should
+ * open any more that they asked for here.
+ */
 export function useHasStayed(): () => boolean {
   const navigator = useContext(NavigatorContext)
   const route = useRoute()
@@ -56,8 +59,9 @@ export function useHasStayed(): () => boolean {
 }
 
 /**
- * Has something done as long as the view is in sight: `begin` returns the way to end it, and must stay the same
- * function. Costs no rendering, as `useIsCovered` would for each row of a list whenever a page opens.
+ * Calls `begin` when the view comes into sight, and the function that `begin` returned when the view is covered or
+ * unmounted. `begin` has to stay the same function. Does not render the view again, as `useIsCovered` would do with
+ * each row of a list whenever a page opens.
  */
 export function useWhileInSight(begin: () => () => void): void {
   const { changes, isCovered } = useSight()

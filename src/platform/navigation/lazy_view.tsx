@@ -8,10 +8,10 @@ type Route<T> = T extends (get: Lookup, ...route: infer Values) => ReactNode
   : never
 
 /**
- * Views whose code comes with the first of them that is shown:
- * `const show = lazyViews(() => import('./pages'))`, then `show((pages) => <pages.Profile />)`.
- * `show.routes(get, 'buildProfile')` has the module's functions of these names for those who have no `get`.
- * `preload` brings it earlier, `preloadWhenIdle` as soon as there is nothing else to do, if it can be had.
+ * Makes views whose code is loaded when the first of them is shown: `const show = lazyViews(() => import('./pages'))`,
+ * then `show((pages) => <pages.Profile />)`. `show.routes(get, 'buildProfile')` returns the module's functions of these
+ * names with their `get` filled in, for callers that have none. `preload` loads the code earlier, `preloadWhenIdle` as
+ * soon as the browser is idle, and ignores a failure.
  */
 export function lazyViews<M>(load: () => Promise<M>) {
   const module = new LazyModule(load)
@@ -39,7 +39,7 @@ class LazyModule<M> {
   }
 }
 
-/** Does without the library's own way to wait, which keeps a view back for a third of a second. */
+/** Does not use React's `Suspense`, which delays a view by a third of a second. */
 function LazyView<M>({ module, build }: { module: LazyModule<M>; build: (module: M) => ReactNode }) {
   const [loaded, setLoaded] = useState(module.loaded)
   useEffect(() => {

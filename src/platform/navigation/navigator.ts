@@ -2,12 +2,12 @@ import type { ReactNode } from 'react'
 import { BehaviorSubject, type Observable } from 'rxjs'
 
 /**
- * A page covers everything below it; the others leave the page below them in sight. A mode shows nothing: it only
- * takes the next "back" for itself.
+ * A page covers everything below it; with the other kinds, the page below stays visible. A mode shows nothing: it only
+ * handles the next "back".
  */
 export type RouteKind = 'page' | 'dialog' | 'sheet' | 'topSheet' | 'drawer' | 'panel' | 'mode'
 
-/** A place on the screen, in pixels, and the corner of a panel that stands there. */
+/** A point on the screen, in pixels, and the corner of the panel that is placed there. */
 export interface PanelPlace {
   readonly left: number
   readonly top: number
@@ -16,24 +16,24 @@ export interface PanelPlace {
 
 export interface RouteOptions {
   kind?: RouteKind
-  /** Tells routes apart for observers and guards; needs no other meaning. */
+  /** Identifies the route for observers, guards and `returnTo`. */
   name?: string
   /** False: a tap beside a dialog or sheet never closes it. */
   dismissible?: boolean
-  /** What a screen reader calls a dialog, sheet or panel that shows no title of its own. */
+  /** The accessible name of a dialog, sheet or panel that shows no title. */
   label?: string
   /** The element or the place at which a panel opens. */
   anchor?: Element | PanelPlace
-  /** It takes the place of one just like it, so it does not come in again. */
+  /** Opens the route without an animation, because it replaces one that looks the same. */
   standsAtOnce?: boolean
 }
 
-/** One entry of the stack. `T` is what it answers; closed by "back" it answers nothing. */
+/** One entry of the stack. `T` is the type of its result, which is undefined if "back" closes the route. */
 export class Route<T = unknown> {
   readonly kind: RouteKind
   readonly name: string
   readonly label: string | undefined
-  /** Whether a tap beside it closes it. */
+  /** Whether a tap beside the dialog or sheet closes it. */
   readonly dismissible: boolean
   readonly anchor: Element | PanelPlace | undefined
   readonly standsAtOnce: boolean
@@ -64,13 +64,16 @@ export class Route<T = unknown> {
     this.answer(value)
   }
 
-  /** While `refuse` answers true, "back" does not close the route. Returns the way to lift it. */
+  /** While `refuse` returns true, "back" does not close the route. Returns a function that removes the refusal. */
   addRefusal(refuse: () => boolean): () => void {
     this.refusals.add(refuse)
     return () => this.refusals.delete(refuse)
   }
 
-  /** Until the returned function is called, its user is at something that "back" may end, but nothing else should. */
+  /**
+   * Marks the route as busy until the returned function is called: "back" may end what the user is doing there, but
+   * nothing else should interrupt it.
+   */
   hold(): () => void {
     this.holds++
     return () => {
@@ -78,17 +81,17 @@ export class Route<T = unknown> {
     }
   }
 
-  /** Whether nothing should come over it that its user has not asked for. */
+  /** Whether the user should not be interrupted here, by an update of the application, for example. */
   get isHeld(): boolean {
     return this.holds > 0 || this.holdsBack
   }
 
-  /** Whether somebody would have to be asked before it closes; `refusesBack` does ask. */
+  /** Whether the route may refuse to close. Only `refusesBack` finds out, which may ask the user. */
   get holdsBack(): boolean {
     return this.refusals.size > 0
   }
 
-  /** Whether "back" is refused just now. Who refuses may tell the user why. */
+  /** Whether the route refuses "back" now. Calls the refusals, which may show the user why. */
   get refusesBack(): boolean {
     return [...this.refusals].some((refuse) => refuse())
   }
@@ -102,31 +105,34 @@ export class AppNavigator {
   private readonly stack = new BehaviorSubject<readonly Route[]>([])
   private lastId = 0
 
-  /** The open routes, the top one last; emits at once and on each change. */
+  /**
+   * All routes on the stack, the top one last, including closed ones that still move out of sight. Emits at once and on
+   * each change.
+   */
   readonly routes$: Observable<readonly Route[]> = this.stack.asObservable()
 
   get routes(): readonly Route[] {
     return this.stack.value
   }
 
-  /** The routes that are not on their way out. */
+  /** The routes that have not been closed. */
   get openRoutes(): readonly Route[] {
     return this.routes.filter((route) => !route.leaving)
   }
 
-  /** Opens a route and waits for what it answers. */
+  /** Opens a route and returns its result once it is closed. */
   push<T = void>(build: () => ReactNode, options?: RouteOptions): Promise<T | undefined> {
     return this.open<T>(build, options).result
   }
 
-  /** `push` that answers the route itself, for callers that close it from outside. */
+  /** Like `push`, but returns the route itself, for callers that may have to close it. */
   open<T = void>(build: () => ReactNode, options?: RouteOptions): Route<T> {
     const route = new Route<T>(++this.lastId, build, options)
     this.stack.next([...this.routes, route as Route])
     return route
   }
 
-  /** Opens a route in place of the top one, which answers `result` to its own opener. */
+  /** Opens a route in place of the top one, whose opener gets `result`. */
   replace<T = void>(
     build: () => ReactNode,
     options?: RouteOptions,
@@ -134,7 +140,7 @@ export class AppNavigator {
   ): Promise<T | undefined> {
     const replaced = this.openRoutes.at(-1)
     const route = new Route<T>(++this.lastId, build, options)
-    // It stays until the new one lies over it: nobody shall see what is below them.
+    // The old route stays until the new one covers it. Otherwise the page below would be visible for a moment.
     if (replaced) replaced.leaving = true
     this.stack.next([...this.routes, route as Route])
     replaced?.complete(result)
@@ -167,8 +173,8 @@ export class AppNavigator {
   }
 
   /**
-   * Closes everything above the open route of this name, but not the modes in which that was left. False when there is
-   * none, or when something above it holds what would be lost.
+   * Closes everything above the open route of this name, except for modes that belong to it. Closes nothing and returns
+   * false if there is no such route, or if one above it may refuse to close.
    */
   returnTo(name: string): boolean {
     const open = this.openRoutes
@@ -180,7 +186,7 @@ export class AppNavigator {
     return true
   }
 
-  /** Takes a route that has moved out of sight off the stack. */
+  /** Removes a route from the stack after it has moved out of sight. */
   remove<T>(route: Route<T>): void {
     this.stack.next(this.routes.filter((other) => other !== (route as Route)))
     route.complete(undefined)
@@ -199,7 +205,7 @@ export class AppNavigator {
     return this.openRoutes.some((open) => open === route)
   }
 
-  /** Whether a page lies above the route (or the home page), so that nothing of it can be seen. */
+  /** Whether a page covers the route (null for the home page), so that nothing of it can be seen. */
   isCovered(route: Route | null): boolean {
     const from = route ? this.routes.indexOf(route) + 1 : 0
     return this.routes.slice(from).some((above) => above.kind === 'page' && !above.leaving)

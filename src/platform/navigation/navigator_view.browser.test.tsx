@@ -186,7 +186,7 @@ test.each(['dialog', 'sheet'] as const)(
   },
 )
 
-/** A finger that does not look what has come there. */
+/** Taps whatever is at this place now, as a user does who has not seen the change yet. */
 const tapBlindly = (clientX: number) => {
   const place = { clientX, clientY: 20 }
   const met = document.elementFromPoint(clientX, 20)
@@ -206,7 +206,7 @@ test('a second tap on what closes a dialog does not press what lies under it', a
     )),
   )
   await expect.element(button('beside it')).toBeVisible()
-  // Nobody has tapped for a while, so no finger expects the dialog.
+  // The last tap was some time ago, so the user does not expect the dialog.
   await new Promise((passed) => setTimeout(passed, 600))
   const close = () => navigator.pop()
   const done = (

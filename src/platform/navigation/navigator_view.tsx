@@ -29,14 +29,14 @@ export function useRoute(): Route | null {
   return useContext(RouteContext)
 }
 
-/** The way to close the route in which the view stands, with its answer. */
+/** Returns a function that closes the view's route with a result. */
 export function useClose<T = void>(): (result?: T) => void {
   const navigator = useNavigator()
   const route = useRoute()
   return (result) => route && navigator.close(route, result)
 }
 
-/** Refuses "back" on this view's route while `refuse` is true; `onBack` hears of each attempt. */
+/** Refuses "back" on the view's route while `refuse` is true. Each attempt calls `onBack`. */
 export function useBackRefusal(refuse: boolean, onBack?: () => void): void {
   const route = useRoute()
   useEffect(() => {
@@ -48,7 +48,7 @@ export function useBackRefusal(refuse: boolean, onBack?: () => void): void {
   }, [route, refuse, onBack])
 }
 
-/** While its user is at something, no update takes them away from the view's page. */
+/** While `isHeld` is true, no update of the application interrupts the user on the view's page. */
 export function useRouteHold(isHeld: boolean): void {
   const route = useRoute()
   useEffect(() => (isHeld ? route?.hold() : undefined), [route, isHeld])
@@ -57,7 +57,7 @@ export function useRouteHold(isHeld: boolean): void {
 interface NavigatorViewProps {
   navigator: AppNavigator
   home: ReactNode
-  /** Goes around what each route shows, so that a view that fails takes no other one with it. */
+  /** Wraps the content of each route in an error boundary, so that a view that fails does not break the others. */
   protect?: (view: ReactNode) => ReactNode
 }
 
@@ -86,7 +86,7 @@ export function NavigatorView({ navigator, home, protect = (view) => view }: Nav
 
 interface PageLayerProps {
   covered: boolean
-  /** None for the home page, which neither comes nor goes. */
+  /** Undefined for the home page, which is never opened or closed. */
   route?: Route
   children: ReactNode
 }
@@ -119,7 +119,7 @@ function PageLayer({ covered, route, children }: PageLayerProps) {
 export const isPageMoving = (element: Element): boolean =>
   (element.closest('.page-layer')?.getAnimations() ?? []).length > 0
 
-/** A sheet that stays would otherwise stand where the finger has let go of it. */
+/** Moves a sheet or drawer back to its place if the user has dragged it away but it refuses to close. */
 function moveBack(sheet: HTMLElement | null): void {
   if (!sheet?.style.transform) return
   sheet.style.transition = 'transform 200ms'
@@ -131,14 +131,18 @@ function moveBack(sheet: HTMLElement | null): void {
 /** Where sheets and drawers come from. */
 const sides = { sheet: 'bottom', topSheet: 'top', drawer: 'left' } as const
 
-/** Gives the surface around it the name that stands in it. */
+/** Sets the accessible name of the surrounding dialog, sheet or panel from its content. */
 function NamedByContent({ surfaceId }: { surfaceId: string }) {
   useLayoutEffect(() => nameByContent(document.getElementById(surfaceId)), [surfaceId])
   return null
 }
 
 const both = { coming: reaction, going: reaction }
-/** For how long a second tap does nothing. People go back again and again, and know a menu's first entry. */
+/**
+ * How many milliseconds a second tap at the same place is ignored after a route has opened (`coming`) or closed
+ * (`going`). Short or absent where people tap quickly on purpose: going back several times, or the first entry of a
+ * menu.
+ */
 const covers: Record<RouteKind, { coming?: number; going?: number }> = {
   page: { coming: doubleTap },
   panel: { going: reaction },
@@ -160,17 +164,17 @@ function RouteLayer({ route, covered, leaving, protect }: RouteLayerProps) {
   const navigator = useNavigator()
   const [content] = useState(() => protect(route.build()))
   const { kind } = route
-  // What floats would lie above a page that covers it; it steps back instead, with its content alive.
+  // A dialog or sheet would be drawn above a page that covers it. So it is hidden, and its content stays mounted.
   const isShown = !leaving && (kind === 'page' || !covered)
   useLayoutEffect(() => {
     const pause = covers[kind][isShown ? 'coming' : 'going']
     if (pause) coverFinger(pause, isShown && kind === 'dialog')
   }, [kind, isShown])
-  // What has opened it may be gone as well.
+  // The element that opened the route, and would get the focus back, may be gone as well.
   useFocusAfterwards()
   const isRightToLeft = useTheme().direction === 'rtl'
   useEffect(() => {
-    // Under a page it is out of sight already and has no way to go.
+    // Under a page, a dialog or sheet is hidden already, so it closes without an animation.
     if (leaving && covered && route.kind !== 'page') navigator.remove(route)
   }, [navigator, route, leaving, covered])
   if (route.kind === 'page') {
@@ -183,20 +187,21 @@ function RouteLayer({ route, covered, leaving, protect }: RouteLayerProps) {
   const surfaceId = `surface-${route.id}`
   const surface = {
     open: isShown,
-    // Else the page below would get the focus while it is still hidden from screen readers, and be hidden no more.
+    // Otherwise the page below would get the focus while it is still `aria-hidden`, and the next dialogs would no
+    // longer hide it from screen readers.
     closeAfterTransition: false,
-    // What it lays bare can be touched at once.
+    // While a dialog or sheet closes, taps go to what is below it.
     style: isShown ? undefined : ({ pointerEvents: 'none' } as const),
     keepMounted: true,
     onClose: (_: object, reason?: string) => {
       const isTapBeside = reason === 'backdropClick'
-      // Who refuses may ask, whichever way it was.
+      // Calls the refusals first, which may ask the user, whichever way the surface is being closed.
       if (route.refusesBack) return moveBack(document.getElementById(surfaceId))
       if (!isTapBeside || route.dismissible) navigator.close(route)
     },
   }
   const transition = {
-    // Drawers would otherwise stand there at once.
+    // Otherwise drawers would open without an animation.
     appear: !route.standsAtOnce,
     onExited: () => {
       if (route.leaving) navigator.remove(route)

@@ -1,9 +1,9 @@
 import { useLayoutEffect, useRef } from 'react'
 
 /**
- * For a control that opens something to choose from: `const pick = useChoice(() => navigator.push(…), onChanged)`.
- * Meanwhile the form goes on loading and changing, so the choice is told to the `onChosen` of its own moment, not
- * to the one with which the control was opened; and to nobody when the control has gone.
+ * For a control that opens a page or menu of choices: `const pick = useChoice(() => navigator.push(…), onChanged)`.
+ * Calls the `onChosen` of the latest rendering, because the form may load and change while the user chooses. If the
+ * control has been unmounted meanwhile, nothing is called.
  */
 export function useChoice<T>(
   open: () => Promise<T | undefined>,

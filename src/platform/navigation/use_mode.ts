@@ -3,9 +3,9 @@ import type { Route } from './navigator'
 import { useNavigator } from './navigator_view'
 
 /**
- * While `isOn`, "back" calls `end` and does nothing else: for a selection, say, that it takes back. What has several
- * steps stays on until the last one is taken back. Where something would be lost with it, `ask` is called instead, and
- * nothing else ends it. Returns its route, which closes with it.
+ * While `isOn` is true, "back" only calls `end`: to clear a selection, for example. A mode of several steps stays on
+ * until `end` has undone the last one. If something would be lost, pass `ask`: the mode's route then refuses to close,
+ * and "back" calls `ask` instead of `end`. Returns that route, which closes when the mode ends.
  */
 export function useMode(
   isOn: boolean,

@@ -1,6 +1,6 @@
 /**
- * Runs as soon as there is nothing else to do, and not at once: what is in sight may still be loading. Answers the way
- * to call it off.
+ * Runs the callback when the browser is idle: not in the first half second, when the visible page may still be loading,
+ * and after 2.5 seconds at the latest. Returns a function that cancels it.
  */
 export function whenQuiet(run: () => void): () => void {
   let waiting: number

@@ -7,7 +7,7 @@ export class BrowserNotificationPermission extends NotificationPermission {
   private readonly changes = new Subject<NotificationPermissionState>()
   readonly changes$ = this.changes.asObservable()
   private known = this.state
-  /** Held here, because browsers tell nothing to one that was collected. */
+  /** Kept here, because a `PermissionStatus` that has been garbage-collected reports no changes. */
   private status: PermissionStatus | undefined
 
   constructor() {
@@ -19,7 +19,7 @@ export class BrowserNotificationPermission extends NotificationPermission {
     return 'Notification' in globalThis ? states[Notification.permission] : 'unsupported'
   }
 
-  /** Without a tap before it, the question would count as pestering, and could not be asked again. */
+  /** Browsers treat a request without a tap before it as spam, and the user could not be asked again. */
   get canAsk(): boolean {
     return this.state === 'undecided' && navigator.userActivation.isActive
   }

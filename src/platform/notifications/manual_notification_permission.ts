@@ -1,7 +1,7 @@
 import { Subject } from 'rxjs'
 import { NotificationPermission, type NotificationPermissionState } from './notification_permission'
 
-/** A user whose mind somebody else makes up: a test. */
+/** A permission for tests, which decide how the user answers. */
 export class ManualNotificationPermission extends NotificationPermission {
   private readonly changes = new Subject<NotificationPermissionState>()
   readonly changes$ = this.changes.asObservable()

@@ -4,7 +4,7 @@ import { ApplicationFiles } from './application_files'
 const paths = Array.from({ length: 20 }, (_, index) => `/assets/${index}.js`)
 const digests = Object.fromEntries(paths.map((path) => [path, `digest of ${path}`]))
 
-/** What the phone keeps when its browser ends. */
+/** The content of the cache, which stays when the browser ends. */
 let kept: Map<string, Response>
 /** The requests that nobody has answered yet. */
 let onTheWay: Map<string, (response: Response) => void>
@@ -20,7 +20,7 @@ beforeEach(() => {
 
 afterEach(() => vi.unstubAllGlobals())
 
-/** The browser starts, and finds a version that is not all there. */
+/** Starts the browser, which finds a version whose files are not all stored yet. */
 function visit(): Promise<void> {
   onTheWay = new Map()
   const requests = onTheWay
@@ -31,7 +31,7 @@ function visit(): Promise<void> {
 async function answer(path: string, status = 200) {
   onTheWay.get(path)?.(new Response('', { status }))
   onTheWay.delete(path)
-  // What follows from it has been asked for by the next task.
+  // By the next task, the next files have been requested.
   await new Promise((task) => setTimeout(task))
 }
 

@@ -4,21 +4,22 @@ const cacheName = 'application-files'
 export const takeOver = 'take over'
 
 /**
- * The files of one version of the application, kept on the phone. They are stored under their content's digest:
- * versions share what they have in common, and none touches the files of another.
+ * The files of one version of the application, stored on the phone by the digest of their content. So versions share
+ * equal files, and none overwrites the files of another.
  */
 export class ApplicationFiles {
   constructor(
     private readonly origin: string,
     /** The path of every file, small ones first, with its digest in the form of the `integrity` attribute. */
     private readonly digests: Readonly<Record<string, string>>,
-    /** The paths of those that few phones need: they are stored with their first use. */
+    /** The paths of files that few phones need. They are stored when they are first used. */
     private readonly rare: readonly string[],
   ) {}
 
   /**
-   * Fails unless every file is there as it was built: half a deployment must not become a version. What has come by
-   * then stays, and the next attempt goes on from there.
+   * Downloads and stores all files except the rare ones. Rejects unless each is there as it was built, because an
+   * incomplete deployment must not become a version. Files that have been stored by then stay, and the next attempt
+   * continues from there.
    */
   async store(): Promise<void> {
     const cache = await caches.open(cacheName)
@@ -26,8 +27,9 @@ export class ApplicationFiles {
     const missing = Object.entries(this.digests)
       .map(([path, digest]) => ({ path, digest, key: this.keyOf(path, digest) }))
       .filter(({ path, key }) => !this.rare.includes(path) && !stored.has(key))
-    // All at once is fastest, so whoever is new gets them that way. But where every visit is short, no large file is
-    // complete in time beside others: what follows, another attempt or a new version, ends with one at a time.
+    // New users get all files in parallel, which is the fastest way. But if every visit is short, large files never
+    // finish in parallel. So a later attempt or a new version loads smaller and smaller groups, and the last files one
+    // at a time.
     const parts = stored.size === 0 ? 1 : 5
     while (missing.length > 0) {
       const next = missing.splice(0, Math.ceil(missing.length / parts))
@@ -58,19 +60,22 @@ export class ApplicationFiles {
     // The browser may have cleared the store behind our back.
     if (!this.rare.includes(path)) return fetch(request)
     const loaded = await load(path, digest)
-    // Where there is no room for it, it is loaded each time.
+    // If the disk is full, the file is not stored and has to be loaded each time.
     await cache.put(key, loaded.clone()).catch(() => {})
     return loaded
   }
 
-  /** Names from the build tell the content already. Chromium compiles what is stored under its own address only. */
+  /**
+   * Returns the key under which a file is stored: its address, with the digest unless the name contains a hash already.
+   * Chromium keeps compiled code only for scripts that are stored under their own address.
+   */
   private keyOf(path: string, digest: string): string {
     const address = `${this.origin}${path}`
     return path.startsWith('/assets/') ? address : `${address}?${encodeURIComponent(digest)}`
   }
 }
 
-/** The file as it was built, or an error. */
+/** Downloads a file. Rejects if its content is not the one that was built. */
 async function load(path: string, integrity: string): Promise<Response> {
   const response = await fetch(path, { integrity, cache: 'no-cache' })
   if (!response.ok) throw new Error(`${path} was answered with status ${response.status}`)

@@ -3,8 +3,8 @@ import { ApplicationUpdate } from './application_update'
 
 afterEach(() => vi.unstubAllGlobals())
 
-/** The phone has a version, and finds the next one here. */
-function setUp(registration: EventTarget) {
+/** Simulates a phone that has one version and finds the next one in `registration`. */
+function setUp(registration: EventTarget | Promise<EventTarget>) {
   const serviceWorker = { controller: {}, register: async () => registration }
   vi.stubGlobal('navigator', { serviceWorker: Object.assign(new EventTarget(), serviceWorker) })
   return new ApplicationUpdate()
@@ -21,6 +21,19 @@ it.each<[string, { waiting?: object; installing?: object }]>([
   })
   const update = setUp(registration)
   await update.start(Promise.resolve())
+  expect(await update.find()).toBe(true)
+})
+
+it('waits for a version that is being stored while the browser has not answered the registration yet', async () => {
+  const registration = Object.assign(new EventTarget(), {
+    waiting: {},
+    installing: null,
+    update: async () => registration,
+  })
+  const stored = new Promise<EventTarget>((resolve) => setTimeout(() => resolve(registration), 20))
+  const update = setUp(stored)
+  void update.start(Promise.resolve())
+  await new Promise((resolve) => setTimeout(resolve))
   expect(await update.find()).toBe(true)
 })
 

@@ -5,16 +5,18 @@ import { takeOver } from './application_files'
 export class ApplicationUpdate {
   private readonly ready = new BehaviorSubject(false)
   private registration: ServiceWorkerRegistration | undefined
+  /** Settles when `registration` is known. While a new version is being stored, the browser delays that. */
+  private registering: Promise<void> | undefined
 
   /** Whether a newer version is stored on the phone. It runs after the next start, or after `apply`. */
   readonly isReady$: Observable<boolean> = this.ready
 
-  /** The first screen needs the network and the processor for itself, so storing begins when it is there. */
+  /** Registers the service worker after the first screen, which needs the network and the processor for itself. */
   async start(firstScreen: Promise<void>): Promise<void> {
     const { serviceWorker } = navigator
     let isControlled = serviceWorker.controller !== null
     serviceWorker.addEventListener('controllerchange', () => {
-      // The files of the version that this page began with are gone.
+      // A new version has taken over, so the files of the version that this page runs are gone.
       if (isControlled) location.reload()
       isControlled = true
     })
@@ -22,7 +24,8 @@ export class ApplicationUpdate {
       await firstScreen
     } finally {
       // An application that fails to start needs its next version most of all.
-      await this.register(serviceWorker)
+      this.registering = this.register(serviceWorker)
+      await this.registering
     }
   }
 
@@ -31,17 +34,21 @@ export class ApplicationUpdate {
     this.registration?.waiting?.postMessage(takeOver)
   }
 
-  /** Has the browser look for a newer version now. Answers whether one is ready, once all its files are here. */
+  /**
+   * Makes the browser look for a newer version now and, if there is one, waits until its files are stored. Returns
+   * whether a newer version is ready.
+   */
   async find(): Promise<boolean> {
+    await this.registering?.catch(() => {})
     const registration = await this.registration?.update().catch(() => undefined)
     const found = registration?.installing
-    // Its registration can still call it so when it is stored already, and nothing would come any more.
+    // `installing` can still hold a version that is stored already. No event would follow then, so its state decides.
     if (found?.state === 'installing') {
       await new Promise<void>((settled) => {
         found.addEventListener('statechange', () => settled(), { once: true })
       })
     }
-    // The event that tells of it can still be on its way.
+    // Checks now, because the event for the new version may not have arrived yet.
     this.look(found)
     return this.ready.value
   }
@@ -55,7 +62,7 @@ export class ApplicationUpdate {
     const registration = await serviceWorker.register('/service_worker.js').catch((error) => {
       if (navigator.onLine) throw error
     })
-    // The next start tries again.
+    // The device is offline. The next start tries again.
     if (!registration) return
     this.registration = registration
     const follow = () => {
@@ -63,7 +70,7 @@ export class ApplicationUpdate {
       found?.addEventListener('statechange', () => this.look(found))
     }
     registration.addEventListener('updatefound', follow)
-    // The browser looks for one with each start, too, and may have told of it before anybody listened.
+    // The browser also looks for a new version at each start, and may have found one before this listener was added.
     follow()
     this.look()
   }

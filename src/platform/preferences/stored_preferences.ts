@@ -36,7 +36,8 @@ export class StoredPreferences extends MemoryPreferences {
       await this.database.transaction('readwrite', (store) => {
         const preferences = store('preferences')
         change(preferences)
-        // By itself it would wait for an answer first, and be lost with a page that closes meanwhile.
+        // Without this, IndexedDB would wait for the request's result before it commits, and a page that closes
+        // meanwhile would lose the change.
         preferences.transaction.commit()
         return () => {}
       })

@@ -1,6 +1,6 @@
 /**
- * Runs asynchronous work one piece after another, in the order of the calls. An action must not await
- * another one of the same lock: it would wait for itself.
+ * Runs asynchronous actions one after another, in the order of the calls. An action must not await another one of the
+ * same mutex, which would be a deadlock.
  */
 export class AsyncMutex {
   private tail: Promise<unknown> = Promise.resolve()
@@ -12,7 +12,10 @@ export class AsyncMutex {
     return result
   }
 
-  /** An action that is cancelled before its turn does not wait for it. Once begun, it has to end by itself. */
+  /**
+   * Like `synchronized`, but an action that is cancelled before its turn rejects at once and never runs. One that has
+   * begun is not cancelled.
+   */
   cancellable<T>(signal: AbortSignal, action: () => Promise<T>): Promise<T> {
     return new Promise((resolve, reject) => {
       signal.throwIfAborted()

@@ -3,8 +3,8 @@ import { wait } from './wait'
 const shortPause = 10
 
 /**
- * Gathers what is asked for one by one, as the rows of a list do, and has it done in a few batches: as soon as one
- * is full, or nobody has asked for a moment.
+ * Collects items that are requested one by one, for example by the rows of a list, and processes them in a few batches.
+ * A batch starts when it is full, or when no item has been added for a moment.
  */
 export class BatchQueue<Item> {
   private waiting: Item[] = []
@@ -12,7 +12,7 @@ export class BatchQueue<Item> {
 
   constructor(
     private readonly batchSize: number,
-    /** Tells each item its outcome; must not fail. */
+    /** Processes a batch and reports the outcome to each item. Must not reject. */
     private readonly run: (batch: Item[]) => Promise<void>,
   ) {}
 

@@ -1,16 +1,20 @@
-/** Work was overtaken: its account has left, say, or a newer try has begun. Nobody needs to hear of it. */
+/**
+ * Ends work whose result nobody wants any more: its account has left, for example, or a newer attempt has begun. Not
+ * reported as an error.
+ */
 export class ObsoleteWorkException extends Error {
   override readonly name = 'ObsoleteWorkException'
 }
 
 /**
- * Asks after each wait of a piece of work whether its question still stands, and ends the work when it does not:
+ * Returns a function that awaits a promise for a piece of work, and throws an `ObsoleteWorkException` if the work is
+ * not wanted any more:
  *
  *     const still = whileCurrent(() => run === this.run)
  *     const token = await still(this.tokens.read())
  *     await still(this.connect(token))
  *
- * An error that comes too late is as obsolete as an answer. Guards drop the exception without a report.
+ * The exception also replaces an error that comes too late. Guards drop it without a report.
  */
 export function whileCurrent(isCurrent: () => boolean): <T>(answer: T | Promise<T>) => Promise<T> {
   return async (answer) => {

@@ -1,12 +1,12 @@
 import { useEffect } from 'react'
 import { useIsInFront } from '@/platform/navigation/use_is_in_front'
 
-/** Keeps the screen on while the view's page can be seen. The browser lets go whenever the page is hidden. */
+/** Keeps the screen on while the user can see the view's page. The browser ends the lock when the page is hidden. */
 export function useScreenAwake(isNeeded: boolean): void {
   const isInFront = useIsInFront()
   useEffect(() => {
     if (!isNeeded || !isInFront || !('wakeLock' in navigator)) return
-    // A low battery can refuse it. The page works all the same.
+    // The browser can refuse the lock if the battery is low. The page works without it.
     const lock = navigator.wakeLock.request('screen').catch(() => null)
     return () => void lock.then((held) => held?.release())
   }, [isNeeded, isInFront])

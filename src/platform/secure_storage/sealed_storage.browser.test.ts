@@ -54,7 +54,7 @@ describe('SealedStorage', () => {
     await new SealedStorage(name).writeAll({ access_1: 'old', identity: 'x' })
     const storage = new SealedStorage(name)
     await storage.readEarly()
-    // Nobody else writes in the application; here it shows where the answers come from.
+    // In the application there is no second writer. Here it shows that the values come from the early reading.
     await new SealedStorage(name).write('access_1', 'foreign')
     expect(await storage.readAll(['access_1', 'missing'])).toEqual({ access_1: 'old', missing: null })
     expect(await storage.keys('access_')).toEqual(['access_1'])

@@ -6,7 +6,7 @@ interface SealedValue {
   readonly box: ArrayBuffer
 }
 
-/** In place of a text that cannot be opened stands the error that says so. */
+/** All values by key. For a text that cannot be decrypted, the map holds the error. */
 type AllValues = ReadonlyMap<string, string | SecureStorageError>
 
 const sealingKeyName = 'sealing_key'
@@ -14,8 +14,9 @@ const sealingKeyName = 'sealing_key'
 const startDuration = 10_000
 
 /**
- * Values sealed with an AES-GCM key that no script can read out, both in IndexedDB. WebCrypto would end a
- * transaction by its waiting, so values are sealed before it and opened after it.
+ * Stores values encrypted with an AES-GCM key that no script can read out; both are in IndexedDB. Values are encrypted
+ * before a transaction and decrypted after it, because IndexedDB would commit the transaction while WebCrypto is
+ * working.
  */
 export class SealedStorage extends SecureStorage {
   private readonly database: KeyValueDatabase<'keys' | 'values'>
@@ -27,9 +28,9 @@ export class SealedStorage extends SecureStorage {
   }
 
   /**
-   * Reads everything before anybody asks: each question of a start would cost time of its own. The answers hold until
-   * something is written, and no secret lies there longer than a start takes. Only for the one who writes, and
-   * before he does.
+   * Reads all values in advance, because single reads would make the start slower. Later reads use this copy until
+   * something is written, and for ten seconds at most, so that secrets do not stay in memory. Call it only where nobody
+   * else writes, and before the first write.
    */
   async readEarly(): Promise<void> {
     this.early = this.readEverything().catch(() => null)
@@ -91,7 +92,7 @@ export class SealedStorage extends SecureStorage {
     return new Map(texts.map((text, i) => [keys[i] ?? '', text]))
   }
 
-  /** The stored key; the first one, or one in place of a lost one, is made here. */
+  /** Returns the stored key. Creates one if there is none yet, or if it was lost. */
   private async getSealingKey(): Promise<CryptoKey> {
     const fresh = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, [
       'encrypt',
@@ -107,7 +108,7 @@ export class SealedStorage extends SecureStorage {
   }
 }
 
-/** The name takes part in the sealing: a value that was moved to another name does not open. */
+/** The encryption includes the value's name, so that a value that was moved to another name cannot be decrypted. */
 function cipher(key: string, nonce: Uint8Array<ArrayBuffer>): AesGcmParams {
   return { name: 'AES-GCM', iv: nonce, additionalData: new TextEncoder().encode(key) }
 }

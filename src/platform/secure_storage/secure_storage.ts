@@ -18,8 +18,8 @@ export class SecureStorageError extends Error {
 }
 
 /**
- * Secrets by key: tokens, identity keys. Durable, and sealed with a key that no script can read out. That key lies in
- * the browser's files too, so whoever copies them all has the secrets.
+ * Stores secrets by key, such as tokens and identity keys, durably and encrypted. No script can read out the encryption
+ * key, but it is in the browser's files too: whoever copies them all has the secrets.
  */
 export abstract class SecureStorage {
   /** Writes (or, with null, deletes) several keys in one transaction: all of them or none. */
@@ -27,10 +27,10 @@ export abstract class SecureStorage {
 
   abstract keys(prefix: string): Promise<string[]>
 
-  /** Read at one moment. In place of a text that cannot be opened stands the error that says so. */
+  /** Reads several keys in one transaction. For a text that cannot be decrypted, the list holds the error. */
   protected abstract readValues(keys: readonly string[]): Promise<(string | null | SecureStorageError)[]>
 
-  /** The texts of several keys, read at one moment; null where there is none. */
+  /** Reads several keys in one transaction; null where there is no text. Throws if one cannot be decrypted. */
   async readAll<K extends string>(keys: readonly K[]): Promise<Record<K, string | null>> {
     const values = await this.readValues(keys)
     return byKey(keys, (i) => {
@@ -40,7 +40,7 @@ export abstract class SecureStorage {
     })
   }
 
-  /** The same for whoever can do with a part: a text that will never open again is null, and spoils no other. */
+  /** Like `readAll`, but with null for a text that cannot be decrypted, so that the others can still be used. */
   async readIntact<K extends string>(keys: readonly K[]): Promise<Record<K, string | null>> {
     const values = await this.readValues(keys)
     return byKey(keys, (i) => {

@@ -2,14 +2,14 @@ import { type MediaAnswerHead, type MediaPiece, type MediaRequest, mediaPath } f
 
 type Page = Pick<MessagePort, 'postMessage'>
 
-/** Whether the page has the answer, and nobody else. */
+/** Whether the request is for content that only the page can deliver. */
 export function isForPage({ url }: Request, origin: string): boolean {
   return url.startsWith(origin + mediaPath)
 }
 
 /**
- * The service worker's part: it hands requests to the page and the answers back. It keeps nothing, because the
- * browser may end it at any time.
+ * The service worker's part: passes a request on to the page, and returns the page's answer. Keeps no state, because
+ * the browser may end a service worker at any time.
  */
 export async function askPage({ url, method, headers }: Request, page: Page | undefined): Promise<Response> {
   if (!page) return new Response(null, { status: 404 })
@@ -23,7 +23,7 @@ export async function askPage({ url, method, headers }: Request, page: Page | un
   page.postMessage(request, [port2])
   const { hasBody, ...head } = await answer
 
-  // Pieces are asked for one by one, so that no more is opened than the player wants.
+  // Requests the pieces one by one, so that the page decrypts no more than the player wants.
   const body = new ReadableStream<Uint8Array>(
     {
       async pull(controller) {

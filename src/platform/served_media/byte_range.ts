@@ -3,7 +3,7 @@ export type ByteRange =
   | { readonly kind: 'whole' | 'partial'; readonly start: number; readonly end: number }
   | { readonly kind: 'unsatisfiable' }
 
-/** Reads a "range" header. Several ranges at once, and what is no range of bytes, are answered with everything. */
+/** Parses a "range" header. Several ranges at once, or anything but bytes, count as a request for everything. */
 export function parseRange(header: string | null, length: number): ByteRange {
   const whole = { kind: 'whole', start: 0, end: length } as const
   const [, first, last] = /^bytes=([^,-]*)-([^,]*)$/.exec(header ?? '') ?? []
@@ -15,7 +15,7 @@ export function parseRange(header: string | null, length: number): ByteRange {
   return start < end ? { kind: 'partial', start, end } : { kind: 'unsatisfiable' }
 }
 
-/** Not a number for anything but digits, which then fits no range. */
+/** Returns NaN for anything but digits, which makes the range unsatisfiable. */
 function toNumber(text: string): number {
   return /^\s*\d+\s*$/.test(text) ? Number(text) : Number.NaN
 }

@@ -1,14 +1,17 @@
 /** Requests below this path are answered by the page that has made the address. */
 export const mediaPath = '/opened-media/'
 
-/** What the service worker asks the page, with a port for the answer. */
+/** The message with which the service worker passes a request on to the page, with a port for the answer. */
 export interface MediaRequest {
   readonly path: string
   readonly method: string
   readonly range: string | null
 }
 
-/** Comes first; then, each time that the port is asked for more, a piece of the body, and null at its end. */
+/**
+ * The page's first message on the port of the `MediaRequest`. After that, the page answers each "more" with a piece of
+ * the body, and with null at its end.
+ */
 export interface MediaAnswerHead {
   readonly status: number
   readonly headers: Readonly<Record<string, string>>
@@ -17,5 +20,5 @@ export interface MediaAnswerHead {
 
 export type MediaPiece = Uint8Array<ArrayBuffer> | null
 
-/** With this message a page without a service worker asks the one that there is to take care of it. */
+/** The message with which a page that no service worker controls asks the active one to take control of it. */
 export const takeCare = 'take care of me'

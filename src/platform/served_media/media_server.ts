@@ -1,7 +1,7 @@
 import { parseRange } from './byte_range'
 import { type MediaRequest, mediaPath } from './media_request'
 
-/** A file that can be read from any place. */
+/** A file that can be read from any offset. */
 export interface MediaSource {
   readonly contentType: string
   length(): Promise<number>
@@ -16,14 +16,14 @@ export interface MediaAnswer {
 }
 
 /**
- * Gives addresses to contents that only this page can read, such as sealed videos, so that a player can ask for
- * any part of them. Nobody can guess an address, and none outlives its page.
+ * Creates URLs for content that only this page can read, such as encrypted videos, so that a player can request any
+ * part of it. Nobody can guess a URL, and none works after its page has been closed.
  */
 export class MediaServer {
   private readonly sources = new Map<string, MediaSource>()
 
   constructor(
-    /** Whether players get through to it now. */
+    /** Returns whether requests of players reach this server now. */
     readonly isReachable: () => Promise<boolean>,
   ) {}
 
@@ -53,7 +53,7 @@ export class MediaServer {
       headers: {
         ...headers,
         'content-type': source.contentType,
-        // What was sealed must not stay in the clear anywhere.
+        // Decrypted content must not be stored in the browser's cache.
         'cache-control': 'no-store',
         'content-length': String(end - start),
         ...(kind === 'partial' && { 'content-range': `bytes ${start}-${end - 1}/${length}` }),
@@ -64,8 +64,8 @@ export class MediaServer {
 }
 
 /**
- * What cannot be read must fail before the answer begins: players take a body that breaks off for a bad connection, and
- * ask again for minutes.
+ * Reads the first piece before the response begins, so that unreadable content fails with an error status. If the body
+ * broke off instead, players would assume a bad connection and retry for minutes.
  */
 async function begin<T>(pieces: AsyncIterable<T>): Promise<AsyncIterable<T>> {
   const iterator = pieces[Symbol.asyncIterator]()

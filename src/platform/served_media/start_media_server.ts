@@ -15,7 +15,7 @@ export function startMediaServer(serviceWorker: ServiceWorkerContainer): MediaSe
   serviceWorker.addEventListener(
     'message',
     ({ data, ports: [port] }: MessageEvent<Partial<MediaRequest>>) => {
-      // Others have messages for the page too.
+      // The page also receives other messages from the service worker.
       if (port && isMediaRequest(data)) void answer(server, data, port)
     },
   )
@@ -23,8 +23,8 @@ export function startMediaServer(serviceWorker: ServiceWorkerContainer): MediaSe
 }
 
 /**
- * Whether a service worker sees the requests of this page. After a forced reload none does, until it is asked to; in
- * the first moments after an installation it is not there yet.
+ * Returns whether a service worker handles the requests of this page. After a forced reload none does, so this asks the
+ * active one to take control. In the first moments after an installation there is none yet.
  */
 async function isControlled(serviceWorker: ServiceWorkerContainer): Promise<boolean> {
   if (serviceWorker.controller) return true

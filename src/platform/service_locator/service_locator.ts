@@ -3,7 +3,7 @@ import { AsyncVariable } from '@/platform/async_context/async_variable'
 // biome-ignore lint/suspicious/noExplicitAny: a constructor is only a key here, whatever it takes
 export type Key<T> = abstract new (...args: any[]) => T
 
-/** Answers the one object that is registered for a class. */
+/** Returns the one object that is registered for a class. */
 export type Lookup = <T>(key: Key<T>, name?: string) => T
 
 type Keys<Objects extends unknown[]> = { [Index in keyof Objects]: Key<Objects[Index]> }
@@ -20,26 +20,27 @@ interface Entry {
 export class ServiceLocator {
   private readonly entries = new Map<unknown, Map<string, Entry>>()
 
-  /** An object that exists already. */
+  /** Registers an object that exists already. */
   set<T>(key: Key<T>, value: T, name = ''): void {
     this.register(key, name, { create: () => value, made: { value } })
   }
 
-  /** How an object is made; a `create` that throws keeps nothing, and the next request tries again. */
+  /** Registers a function that makes the object. If `create` throws, the next request calls it again. */
   add<T>(key: Key<T>, create: (get: Lookup) => T, name = ''): void {
     this.register(key, name, { create })
   }
 
-  /** A class whose constructor takes registered objects only: `addClass(PhoneBook, Database, Clock)`. */
+  /** Registers a class whose constructor takes registered objects only: `addClass(PhoneBook, Database, Clock)`. */
   addClass<T, Needed extends unknown[]>(type: new (...needed: Needed) => T, ...needed: Keys<Needed>): void {
-    // Read as a list of keys, their types are checked above.
+    // The signature has checked the types already, which `map` loses.
     this.register(type, '', { create: (get) => new type(...(needed.map((key) => get(key)) as Needed)) })
   }
 
   readonly get: Lookup = <T>(key: Key<T>, name = ''): T => {
     const entry = this.entries.get(key)?.get(name)
     if (!entry) throw new Error(`${describe(key, name)} is not registered.`)
-    // An object that listens or waits for as long as it lives must not do so for the account that first needed it.
+    // Runs outside of the current account's context. Otherwise the object's subscriptions and timers would always work
+    // for the account that first needed it.
     entry.made ??= { value: AsyncVariable.outside(() => entry.create(this.get)) }
     return entry.made.value as T
   }

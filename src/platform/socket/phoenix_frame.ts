@@ -1,8 +1,8 @@
 /** What travels over a Phoenix socket: a JSON array of these five members, in this order. */
 export interface PhoenixFrame {
-  /** The join to which a frame of a channel belongs. */
+  /** The `ref` of the frame that joined the channel. */
   joinRef: string | null
-  /** Names a frame whose reply is awaited. */
+  /** Identifies a frame, so that its reply can be matched; null if no reply is expected. */
   ref: string | null
   topic: string
   event: string
@@ -13,7 +13,7 @@ export function writeFrame({ joinRef, ref, topic, event, payload }: PhoenixFrame
   return JSON.stringify([joinRef, ref, topic, event, payload])
 }
 
-/** Null for anything else than a frame. */
+/** Parses a received message. Returns null if it is no frame. */
 export function readFrame(data: unknown): PhoenixFrame | null {
   if (typeof data !== 'string') return null
   let members: unknown

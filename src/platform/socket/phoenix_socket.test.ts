@@ -72,7 +72,7 @@ it('lives as long as its heartbeats are answered', async () => {
   server.answered.add('heartbeat')
   for (const beats of [1, 2, 3]) {
     vi.advanceTimersByTime(30_000)
-    // Its answer comes after that of the heartbeat.
+    // When this reply has arrived, so has the one to the heartbeat.
     expect(await socket.join('user:a', {})).toMatchObject({ status: 'ok' })
     expect(server.received.filter(([, , topic]) => topic === 'phoenix')).toHaveLength(beats)
   }

@@ -1,7 +1,7 @@
 import { type Observable, Subject } from 'rxjs'
 import { readFrame, writeFrame } from './phoenix_frame'
 
-/** What became of a frame that was pushed: the other side's answer, or none in time, or none at all. */
+/** The server's reply to a pushed frame, `timeout` if none came in time, or `closed` if the socket ended first. */
 export type PushReply =
   { readonly status: 'ok' | 'error'; readonly response: unknown } | { readonly status: 'timeout' | 'closed' }
 
@@ -16,13 +16,13 @@ const heartbeatTimeout = 10_000
 const pushTimeout = 10_000
 
 /**
- * A web socket that speaks the Phoenix channels protocol. It is opened once: after any kind of end, and be it
- * a single channel's, its owner makes a new one.
+ * A WebSocket for the Phoenix channels protocol. It never reconnects: after the end of the connection, or of a single
+ * channel, its owner creates a new socket.
  */
 export class PhoenixSocket {
   /** What arrives on the joined channels; completes when the socket ends. */
   readonly messages$: Observable<PhoenixMessage>
-  /** False when it has ended before it was open. */
+  /** Resolves to true when the socket opens, or to false if it ends before that. */
   readonly opened: Promise<boolean>
 
   private readonly messages = new Subject<PhoenixMessage>()
@@ -47,13 +47,13 @@ export class PhoenixSocket {
       this.messages.subscribe({ complete: () => resolve(false) })
     })
     socket.addEventListener('message', ({ data }) => this.receive(data))
-    // Follows every error, and says no more about it.
+    // A "close" event follows every "error" event, which has no details.
     socket.addEventListener('close', () => this.close())
   }
 
   /**
-   * Whether it has missed its heartbeats. While a phone sleeps no timer runs and nobody hears of a lost connection,
-   * so it still seems to be open afterwards.
+   * Whether the server has been silent for longer than the heartbeats allow. While a phone sleeps, no timer runs and no
+   * loss of the connection is noticed, so the socket still seems to be open afterwards.
    */
   get isSilent(): boolean {
     return Date.now() - this.heardAt > heartbeatInterval + heartbeatTimeout
@@ -64,7 +64,7 @@ export class PhoenixSocket {
     return this.push(topic, 'phx_join', payload)
   }
 
-  /** Never throws: a socket that ends answers everything that still waits. */
+  /** Sends a frame over the open socket and returns its outcome: `closed`, not an error, if the socket ends first. */
   push(topic: string, event: string, payload: unknown, timeout = pushTimeout): Promise<PushReply> {
     if (this.isClosed) return Promise.resolve({ status: 'closed' })
     const ref = String(++this.lastRef)
@@ -84,7 +84,7 @@ export class PhoenixSocket {
     if (this.isClosed) return
     this.isClosed = true
     clearInterval(this.heartbeat)
-    // Its own closing may take a minute on a dead link; nobody waits for it.
+    // On a dead connection the closing handshake may take a minute. Nothing here waits for it.
     this.socket.close(1000, reason)
     this.messages.complete()
     for (const settle of [...this.waiting.values()]) settle({ status: 'closed' })
@@ -102,7 +102,7 @@ export class PhoenixSocket {
     this.heardAt = Date.now()
     const frame = readFrame(data)
     if (!frame) {
-      // Whatever it was is lost; only a new start makes sure that nothing is missing.
+      // The content of the frame is lost. Only a new connection makes sure that nothing is missing.
       this.close('unreadable frame')
       return
     }

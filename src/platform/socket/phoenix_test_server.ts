@@ -4,7 +4,7 @@ import { WebSocket, WebSocketServer } from 'ws'
 
 type Frame = readonly unknown[]
 
-/** The browser's web socket for tests in Node: an error that nobody listens to is none. */
+/** A WebSocket for tests in Node. Like the browser's, it ignores errors that nobody listens to. */
 export class NodeWebSocket extends WebSocket {
   constructor(address: string | URL) {
     super(address)
@@ -12,10 +12,10 @@ export class NodeWebSocket extends WebSocket {
   }
 }
 
-/** The other side of one socket. */
+/** A server for the socket of a test. */
 export class PhoenixTestServer {
   readonly received: Frame[] = []
-  /** The events that it accepts by itself; the others wait for the test. */
+  /** The events to which the server replies "ok" by itself. The test replies to all others. */
   readonly answered = new Set(['phx_join'])
   private client: WebSocket | undefined
 
@@ -40,7 +40,7 @@ export class PhoenixTestServer {
     return `ws://127.0.0.1:${(this.server.address() as AddressInfo).port}`
   }
 
-  /** A frame, or a text that is none. */
+  /** Sends a frame, or a text that is no valid frame. */
   send(data: Frame | string): void {
     this.client?.send(typeof data === 'string' ? data : JSON.stringify(data))
   }

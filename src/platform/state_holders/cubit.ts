@@ -2,8 +2,8 @@ import { Observable, Subject, Subscription, type TeardownLogic } from 'rxjs'
 import { equalValues } from './equal_values'
 
 /**
- * Holds one state of a screen or feature and publishes each change; views read it with `useCubitState`. What it says
- * once, such as a notice or "this page can close", is an effect: views react with `useEffects`.
+ * Holds one state of a screen or feature and publishes each change; views read it with `useCubitState`. One-time
+ * events, such as a notice or "this page can close", are effects: views react to them with `useEffects`.
  */
 export abstract class Cubit<S, Effect = never> {
   private current: S
@@ -21,10 +21,10 @@ export abstract class Cubit<S, Effect = never> {
     return this.current
   }
 
-  /** Every state from now on, without the present one. */
+  /** Emits every new state, but not the current one on subscription. */
   readonly stream: Observable<S> = new Observable((subscriber) => this.changes.subscribe(subscriber))
 
-  /** Whoever listens hears each effect, also two equal ones in a row; nobody hears earlier ones. */
+  /** Emits every effect, even if it equals the last one. A subscriber gets no earlier ones. */
   readonly effects: Observable<Effect> = new Observable((subscriber) =>
     this.announcements.subscribe(subscriber),
   )
@@ -33,7 +33,7 @@ export abstract class Cubit<S, Effect = never> {
     return this.owned.closed
   }
 
-  /** Ends what `own` was given; late answers then change nothing. */
+  /** Ends everything that was passed to `own`. After that, states and effects are ignored. */
   close(): void {
     this.owned.unsubscribe()
     this.changes.complete()
@@ -47,7 +47,7 @@ export abstract class Cubit<S, Effect = never> {
     this.changes.next(next)
   }
 
-  /** `emit` of the present state with some fields changed. */
+  /** Calls `emit` with a copy of the current state in which some fields are changed. */
   protected patch(changes: Partial<S>): void {
     this.emit({ ...this.current, ...changes })
   }
@@ -56,14 +56,15 @@ export abstract class Cubit<S, Effect = never> {
     if (!this.isClosed) this.announcements.next(effect)
   }
 
-  /** A subscription, timer or clean-up that ends with this holder. */
+  /** Registers a subscription or clean-up function, which `close` ends or calls. */
   protected own(resource: TeardownLogic): void {
     this.owned.add(resource)
   }
 
   /**
-   * Begins a request and answers a check for after each wait: is its answer still wanted? Not when the holder
-   * is closed, a newer request of the same name has begun, or `stillTrue` (the account, say) no longer holds.
+   * Begins a request and returns a function that tells after each await whether the request's answer is still wanted.
+   * It is not if the holder is closed, a newer request of the same name has begun, or `stillTrue` returns false (for
+   * example because the account has changed).
    */
   protected begin(request: string, stillTrue: () => boolean = () => true): () => boolean {
     const turn = (this.requests.get(request) ?? 0) + 1
@@ -71,7 +72,7 @@ export abstract class Cubit<S, Effect = never> {
     return () => !this.isClosed && this.requests.get(request) === turn && stillTrue()
   }
 
-  /** Does nothing while earlier work of the same name is under way. */
+  /** Runs the work, unless the holder is closed or earlier work of the same name is still running. */
   protected async once(name: string, work: () => Promise<void>): Promise<void> {
     if (this.isClosed || this.underway.has(name)) return
     this.underway.add(name)

@@ -1,6 +1,6 @@
 /**
- * Whether two states mean the same: plain records, lists, sets, maps, dates and bytes by content, everything
- * else by identity or by its own `equals`. Parts that two states share are not walked.
+ * Whether two states are equal. Compares plain records, lists, sets, maps, dates and bytes by content, everything else
+ * by identity or with its own `equals`. An object that both states share is not compared in depth.
  */
 export function equalValues(a: unknown, b: unknown): boolean {
   if (Object.is(a, b)) return true

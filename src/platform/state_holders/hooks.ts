@@ -3,8 +3,9 @@ import { useLatest } from '@/platform/streams/use_latest'
 import type { Cubit } from './cubit'
 
 /**
- * A holder that lives as long as the view: made at its first rendering, closed when it goes. When it works for
- * something that the view may exchange, `subject` names that: another one gets a holder of its own.
+ * Creates a state holder when the view is first rendered, and closes it when the view is unmounted. If the holder
+ * belongs to something that can change meanwhile, such as an account, pass its id as `subject`: each new subject gets a
+ * new holder.
  */
 export function useOwned<B extends Pick<Cubit<unknown, unknown>, 'close' | 'isClosed'>>(
   create: () => B,

@@ -1,8 +1,8 @@
 const key = 'has_accounts'
 
 /**
- * A browser in need of room deletes what a site has stored, all but these small texts. So one of them tells afterwards
- * that somebody was signed in here.
+ * Remembers in `localStorage` whether anybody is signed in here. If the browser runs out of space, it may delete
+ * everything else that the site has stored, and only this mark tells that there were accounts.
  */
 export const accountsMark = {
   get isSet(): boolean {
@@ -13,7 +13,7 @@ export const accountsMark = {
       if (hasAccounts) localStorage.setItem(key, 'yes')
       else localStorage.removeItem(key)
     } catch {
-      // Without room for it, nobody is told.
+      // On a full disk there is no mark, so users are not told if the browser deletes their data.
     }
   },
 }

@@ -1,12 +1,12 @@
 /**
- * Asks the browser never to evict the application's data, which holds keys that exist nowhere else. Answers
- * whether it agreed; it may at a later request.
+ * Asks the browser never to evict the application's data, which holds keys that exist nowhere else. Returns whether the
+ * browser has agreed; if not, a later request may succeed.
  */
 export async function requestPersistentStorage(): Promise<boolean> {
   try {
     return await navigator.storage.persist()
   } catch {
-    // Some private windows refuse the question itself.
+    // In some private browser windows `persist` throws.
     return false
   }
 }

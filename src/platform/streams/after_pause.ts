@@ -1,8 +1,8 @@
 import { debounce, type MonoTypeOperatorFunction, timer } from 'rxjs'
 
 /**
- * The latest value, once none has followed for so many milliseconds. In place of `debounceTime`, which reads the
- * device's clock: when that is set back meanwhile, it waits for as long as the clock was ahead.
+ * Debounces a stream: emits the latest value once no other has followed for this time. Replaces `debounceTime`, which
+ * reads the device's clock: if that is set back, `debounceTime` waits that much longer.
  */
 export function afterPause<T>(milliseconds: number): MonoTypeOperatorFunction<T> {
   return debounce(() => timer(milliseconds))

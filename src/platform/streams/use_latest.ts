@@ -1,7 +1,10 @@
 import { useCallback, useSyncExternalStore } from 'react'
 import type { Observable } from 'rxjs'
 
-/** The present value of something that announces its changes on a stream; `read` must answer without work. */
+/**
+ * Returns the current value of `read`, and renders the view again when an event of `changes` has changed it. `read` has
+ * to be fast, and must not create a new object each time.
+ */
 export function useLatest<T>(changes: Observable<unknown>, read: () => T): T {
   const subscribe = useCallback(
     (changed: () => void) => {

@@ -1,7 +1,7 @@
 import { isPressedByName } from './is_pressed_by_name'
 import { reaction } from './pauses'
 
-/** In pixels: so far from the first one the second tap of two comes down at most. */
+/** The greatest distance between the two taps of a double tap, in pixels. */
 const reach = 28
 const nowhere = Number.NaN
 
@@ -9,7 +9,7 @@ let lastTap = { x: nowhere, y: nowhere, at: 0 }
 let isCovered: (event: MouseEvent) => boolean = () => false
 let timer: ReturnType<typeof setTimeout>
 
-/** Notes where people tap, and keeps from the page what a cover has met. Returns the way to end this. */
+/** Remembers the last tap, and blocks taps as `coverFinger` has asked for. Returns a function that ends both. */
 export function followFinger(): () => void {
   const ending = new AbortController()
   const options = { capture: true, signal: ending.signal }
@@ -22,27 +22,27 @@ export function followFinger(): () => void {
     event.stopPropagation()
   }
   addEventListener('pointerup', note, options)
-  // Only taps have these two, so scrolling and holding begin at once. The first one would move the focus.
+  // Only taps cause these two events, so scrolling and long presses are not blocked. "mousedown" would move the focus.
   addEventListener('mousedown', refuse, options)
   addEventListener('click', refuse, options)
   return () => ending.abort()
 }
 
-/** The phone's own "back" lies under no page. What it opens is expected all the same. */
+/** Counts the phone's back key as a tap without a place, so that a question that it opens takes taps at once. */
 export function noteBackKey(): void {
   lastTap = { x: nowhere, y: nowhere, at: performance.now() }
 }
 
 /**
- * What a tap has brought about comes to lie under the finger, or lays bare what lies there: for a moment, a second tap on
- * that place does nothing, while taps elsewhere count at once. A question that comes long after the last tap is expected
- * by no finger, wherever that is.
+ * Call this when something has appeared or disappeared after a tap. For a moment, a second tap at the same place does
+ * nothing, because it was not meant for what is there now; taps elsewhere work at once. If a question opens long after
+ * the last tap, nobody expects it, so taps at any place do nothing for that moment.
  */
 export function coverFinger(pause = reaction, isQuestion = false): void {
   const { x, y, at } = lastTap
   const isLate = isQuestion && performance.now() - at > reaction
   isCovered = ({ clientX, clientY }) => isLate || Math.hypot(clientX - x, clientY - y) < reach
-  // Journeys see by this when people would go on.
+  // The journey tests tap only after this mark is gone, like people who look first.
   document.body.dataset.taps = 'wait'
   clearTimeout(timer)
   timer = setTimeout(() => {

@@ -1,4 +1,4 @@
-/** What Chromium tells of the device behind an event and TypeScript's page library leaves out. */
+/** Chromium's information about the device behind an event, which is missing in TypeScript's DOM library. */
 interface UIEvent {
   /** Null where nobody has touched or clicked anything: for the presses of keyboards, screen readers and scripts. */
   readonly sourceCapabilities: InputDeviceCapabilities | null

@@ -1,7 +1,7 @@
 /**
- * `<div ref={keepTouches} style={{ touchAction: 'pan-y' }}>`: what `touchAction` keeps from the browser is the page's
- * alone. Without this, Chromium would lose the next tap after a quick swipe that it may not scroll by. Nothing for long
- * lists: their scrolling would wait for the page.
+ * For elements with `touchAction`: `<div ref={keepTouches} style={{ touchAction: 'pan-y' }}>`. Cancels the browser's
+ * handling of swipes that `touchAction` reserves for the page. Otherwise Chromium would lose the next tap after a quick
+ * swipe. Not for long lists, because their scrolling would have to wait for the page.
  */
 export function keepTouches(element: HTMLElement | null): () => void {
   const ending = new AbortController()
@@ -18,7 +18,7 @@ export function keepTouches(element: HTMLElement | null): () => void {
     if (!touch || !element || !event.cancelable) return
     const [x, y] = [Math.abs(touch.clientX - start.x), Math.abs(touch.clientY - start.y)]
     const isOurs = () => !getComputedStyle(element).touchAction.includes(x > y ? 'pan-x' : 'pan-y')
-    // Chromium tells of no movement while a finger may still tap, and heeds `preventDefault` only at the first one.
+    // Chromium sends no "touchmove" while the touch can still become a tap, and lets only the first one be cancelled.
     isKept ||= event.touches.length > 1 || isOurs()
     if (isKept) event.preventDefault()
   }

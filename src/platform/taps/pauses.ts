@@ -1,4 +1,4 @@
-/** In milliseconds: nobody sees something new and presses it sooner. */
+/** The shortest time in which people notice something new and tap it, in milliseconds. */
 export const reaction = 500
-/** In milliseconds: what a double tap takes at most, for what people tap again and again. */
+/** The longest time between the taps of a double tap, in milliseconds. For what people tap again and again. */
 export const doubleTap = 250

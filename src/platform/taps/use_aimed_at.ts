@@ -3,9 +3,9 @@ import { useWhileInSight } from '../navigation/in_sight'
 import { reaction } from './pauses'
 
 /**
- * For what a tap does for good: `<Button ref={useAimedAt(step)} onClick={pay}>` takes taps only once it has stood there
- * for a moment with the same `what`, such as its step or its place in a list. One that comes sooner was meant for what
- * stood there before. Given to an element, it holds for all that stands in it.
+ * For buttons whose action cannot be undone: `<Button ref={useAimedAt(step)} onClick={pay}>` takes taps only after it
+ * has been visible for a moment with the same `what`, such as a step or a place in a list. An earlier tap was meant for
+ * what was there before. On a container, this applies to everything in it.
  */
 export function useAimedAt(what?: unknown, pause = reaction): RefCallback<HTMLElement> {
   const standing = useRef<{ element: HTMLElement; what: unknown }>(undefined)
@@ -29,8 +29,9 @@ export function useAimedAt(what?: unknown, pause = reaction): RefCallback<HTMLEl
 }
 
 /**
- * For a while, taps pass an element by, and longer where they go on: whoever gives them has not seen it yet. Keyboards
- * and screen readers press what they have named, wherever it stands. Returns the way to end this sooner.
+ * Makes an element ignore taps for `pause` milliseconds. Taps in that time extend it, to three times `pause` at most,
+ * because the user has not seen the element yet. Keyboards and screen readers still work: they choose an element by its
+ * name, not by its place. Returns a function that ends this sooner.
  */
 function letTapsPass(element: HTMLElement, pause: number): () => void {
   const { parentElement: behind } = element

@@ -1,6 +1,6 @@
-/** For a window that has the turn but does not answer: perhaps the browser has put it to sleep. */
+/** Milliseconds to wait for a window that has the turn but does not answer: the browser may have suspended it. */
 const patience = 10_000
-/** A window that was just closed may still say that it has the turn. */
+/** Milliseconds to wait after another window has answered that it has the turn: it may just be closing. */
 const closing = 1_500
 
 /**
@@ -8,7 +8,7 @@ const closing = 1_500
  * turn lasts until the window closes or another one takes it.
  */
 export class WindowTurn {
-  /** False when another window has the turn; this one then waits until it is told to take it. */
+  /** Resolves to true when this window gets the turn, or to false if another one keeps it. Only `take` gets it then. */
   readonly isGranted: Promise<boolean>
   private isMine = false
   private readonly others: BroadcastChannel
@@ -40,7 +40,10 @@ export class WindowTurn {
     return this.request({ steal: true })
   }
 
-  /** A turn that comes when nobody wants it any more is passed on. Chromium can lose the signal to abort a request. */
+  /**
+   * Requests the lock. If it is granted when `isWanted` returns false, it is released at once. This replaces an
+   * `AbortSignal`, which Chromium can lose.
+   */
   private request(options: LockOptions, isWanted = () => true): Promise<void> {
     return new Promise((granted, refused) => {
       const held = navigator.locks.request(this.name, options, () => {

@@ -1,4 +1,4 @@
-/** What a running job can do besides working. */
+/** The functions with which a running job reaches its caller. */
 export interface JobContext<Progress = never> {
   /** Tells the caller how far it is. */
   report(progress: Progress): void
@@ -6,12 +6,15 @@ export interface JobContext<Progress = never> {
   transfer(...buffers: ArrayBuffer[]): void
 }
 
-/** The classes of errors that callers tell apart, by their literal names: a copy of an error has lost its own. */
+/**
+ * The error classes that callers tell apart, by name. An error is copied on its way to the page and loses its class,
+ * which is restored by this name.
+ */
 export type ErrorClasses = Readonly<Record<string, abstract new (...args: never[]) => Error>>
 
 /**
- * A piece of work that runs in a worker. The page and the worker both know it; only its name, its message and
- * its result travel, as copies.
+ * A function that runs in a worker. The page and the worker both import the job; only its name, its message and its
+ * result are sent, as copies.
  */
 export interface Job<Message, Result, Progress = never> {
   readonly name: string

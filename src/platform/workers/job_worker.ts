@@ -15,7 +15,7 @@ export interface RunOptions<Progress> {
   onProgress?: (progress: Progress) => void
 }
 
-/** Its callbacks take what the job's own types say; the answer says only which job it belongs to. */
+/** A job that waits for its result. The types are unknown here, because answers only carry the id of their job. */
 interface Pending {
   resolve(result: unknown): void
   reject(error: unknown): void
@@ -34,7 +34,7 @@ export class JobWorker {
 
   constructor(private readonly start: () => WorkerPort) {}
 
-  /** The job's result or its error; a `BackgroundWorkerException` when the worker ends before it answers. */
+  /** Runs a job and returns its result. Throws its error, or a `BackgroundWorkerException` if the worker ends first. */
   async run<Message, Result, Progress>(
     job: Job<Message, Result, Progress>,
     message: Message,
@@ -58,7 +58,7 @@ export class JobWorker {
     }
   }
 
-  /** Whatever it is doing: its jobs fail with a `BackgroundWorkerException`. */
+  /** Ends the worker at once. Its unfinished jobs fail with a `BackgroundWorkerException`. */
   end(): void {
     clearTimeout(this.idleTimer)
     this.stop('was ended')

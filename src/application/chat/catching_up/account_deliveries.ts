@@ -23,13 +23,13 @@ export interface DeliveryServices extends SyncServices {
 }
 
 const atOnce = 4
-/** At once; and with so many unread ones of a peer the others can wait until the user reads the conversation. */
+/** The size of a page. Once a peer has so many unread messages, the rest can wait until the user reads these. */
 const mostMessages = 100
-/** That bring nothing unread: the service has found nothing yet, or the user has done with it, perhaps elsewhere. */
+/** An idle page adds no unread message: the service has found none yet, or the user has read them all already. */
 const mostIdlePages = 9
 const maxBytes: Record<RecoveryShare, number> = { usual: 1_833_984, whole: 8_125_440 }
 
-/** What waits for one account on this device, and what it has to confirm. */
+/** Fetches the messages that wait on the server for one account, and acknowledges all that have arrived. */
 export class AccountDeliveries {
   readonly confirming: GatedWork
   private readonly recovering: GatedWork
@@ -72,7 +72,7 @@ export class AccountDeliveries {
     this.recovering.close()
   }
 
-  /** Answers whether something is left over. */
+  /** Returns whether any peers are left to be tried again. */
   private async recoverAll(): Promise<boolean> {
     await this.sideBySide([...this.waiting], async (peerId) => {
       if (await this.succeeds(this.fetch(peerId))) this.waiting.delete(peerId)
@@ -80,7 +80,7 @@ export class AccountDeliveries {
     return this.waiting.size > 0
   }
 
-  /** A few at a time, begun in this order. */
+  /** Works on a few items at a time, begun in the given order. */
   private async sideBySide<Item>(items: readonly Item[], work: (item: Item) => Promise<void>): Promise<void> {
     const left = [...items]
     const goOn = async (): Promise<void> => {
@@ -89,7 +89,7 @@ export class AccountDeliveries {
     await Promise.all(Array.from({ length: atOnce }, goOn))
   }
 
-  /** One peer whose messages cannot be fetched or confirmed does not keep the others waiting. */
+  /** Reports an error and returns false instead of throwing, so that one failing peer does not hold up the others. */
   private async succeeds(work: Promise<boolean>): Promise<boolean> {
     try {
       return await work
@@ -100,7 +100,10 @@ export class AccountDeliveries {
     }
   }
 
-  /** False while the user is clearing the conversation: what waits there may be what is cleared. */
+  /**
+   * Fetches the peer's messages that wait for this device. Returns false while the server does not know yet that the
+   * user has cleared the conversation: the waiting messages may be the cleared ones.
+   */
   private fetch(peerId: string): Promise<boolean> {
     const running = this.underWay.get(peerId)
     if (running) return running
@@ -168,7 +171,7 @@ export class AccountDeliveries {
     }
   }
 
-  /** Answers whether something is left over. */
+  /** Returns whether any conversations are left to be tried again. */
   private async confirmAll(): Promise<boolean> {
     const { store } = this.services
     const still = whileCurrent(() => this.confirming.isOpen)
@@ -184,7 +187,7 @@ export class AccountDeliveries {
     }
   }
 
-  /** A position stands for all before it: what somebody writes now must not settle what still waits. */
+  /** Acknowledges everything up to the message. So older messages that still wait on the server are fetched first. */
   private async confirm(conversation: Conversation, lastDeliveredMessageId: string): Promise<boolean> {
     const { peerId } = conversation
     if (!this.caughtUp.has(peerId) && !(await this.fetch(peerId))) return false

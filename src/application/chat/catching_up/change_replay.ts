@@ -16,7 +16,7 @@ const readPlace = object((field) => ({
   nextEventId: field('nextEventId', text, null),
 }))
 
-/** Fetches what was changed elsewhere while this device was away. */
+/** Fetches and applies the edits, deletions and clearings that were made elsewhere while this device was offline. */
 export class ChangeReplay {
   constructor(
     private readonly mutations: Pick<ChatMutationRepository, 'cursor'>,
@@ -25,7 +25,7 @@ export class ChangeReplay {
     private readonly turns: AccountTurns,
   ) {}
 
-  /** The changes of messages in a conversation, or, without a peer, those of whole conversations. */
+  /** Replays the changes to messages of a conversation or, without a peer, those that concern whole conversations. */
   async run(isCurrent: () => boolean, peerUserId?: string): Promise<void> {
     const still = whileCurrent(isCurrent)
     const scope = peerUserId === undefined ? 'chat.conversation.changes' : 'chat.mutations'
@@ -53,7 +53,7 @@ export class ChangeReplay {
       if (!isFurther) throw new Error('Chat change pagination made no progress')
       continuation = nextEventId
     }
-    // What has come is stored: the next replay goes on behind it.
+    // The pages so far are stored together with the cursor, so the next replay continues after them.
     throw new Error('Chat change reconciliation exceeded its page budget')
   }
 }

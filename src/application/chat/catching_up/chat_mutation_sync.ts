@@ -18,11 +18,11 @@ import { readInboxPreviews } from './inbox_answers'
 import { readToldChanges } from './models/told_changes'
 import { RecoveryBudget } from './recovery_budget'
 
-/** A push is waited for ten seconds, and a connection that is lost seems to stand for up to forty. */
+/** A push times out after 10 seconds, but a lost connection is noticed after up to 40: the tries must outlast that. */
 const mostTries = 5
-/** Also for who has waited long for a turn: one late answer says nothing. */
+/** Made even if `longestTrying` has passed while the command waited for its turn: a single timeout says nothing. */
 const fewestTries = 2
-/** In milliseconds, for all tries together: what was written since the clearing waits for them. */
+/** In milliseconds, for all tries together. Meanwhile, messages that were written after the clearing are not sent. */
 const longestTrying = 60_000
 const oneTry = 10_000
 
@@ -30,22 +30,22 @@ interface ChatMutationServices extends SyncServices {
   readonly commands: ChatCommandRepository
   readonly changes: ApplyChatChangesUseCase
   readonly replay: ChangeReplay
-  /** A conversation was cleared: what came meanwhile was refused, and is asked for again. */
+  /** Fetches the list of conversations again, because messages that came during a clearing were ignored. */
   readonly refreshInbox: (accountId: string) => void
 }
 
-/** Brings what the user has changed to the server, and what was cleared elsewhere to this device. */
+/** Sends the user's edits, deletions and clearings to the server, and fetches those that were made elsewhere. */
 export class ChatMutationSync extends AccountWorkers<AccountChanges> {
   constructor(services: ChatMutationServices) {
     super(services.accounts, (account) => new AccountChanges(account, services))
   }
 
-  /** The account has a new command. */
+  /** Sends the account's pending commands. To be called after each new one. */
   flush(accountId: string): void {
     this.of(accountId)?.sending.run()
   }
 
-  /** Messages of these conversations were changed while this device was away. */
+  /** Fetches the changes that were made to messages of these conversations while this device was offline. */
   replay(accountId: string, peerIds: readonly string[]): void {
     this.of(accountId)?.replay(peerIds)
   }
@@ -53,11 +53,11 @@ export class ChatMutationSync extends AccountWorkers<AccountChanges> {
 
 class AccountChanges {
   readonly sending: GatedWork
-  /** By the peer. */
+  /** The work that sends the commands of a conversation, by the peer's id. */
   private readonly conversations = new Map<string, GatedWork>()
-  /** All at once they would use up what the service allows, and nearly all would be refused, again and again. */
+  /** Sends a few commands at a time. All at once would exceed the service's rate limit, and most would be refused. */
   private readonly fewAtOnce = new RecoveryBudget()
-  /** How long each clearing has waited to know what is newest, on all connections together. */
+  /** How long each clearing has waited to know the newest messages: in milliseconds, over all connections. */
   private readonly waited = new Map<string, number>()
   private readonly replaying: GatedWork
   private readonly changed = new Set<string>()
@@ -81,7 +81,7 @@ class AccountChanges {
     this.replaying.close()
   }
 
-  /** The changes of whole conversations, then those in each. Answers whether something is left over. */
+  /** Replays the changes to whole conversations, then those to messages, by peer. Returns whether any are left. */
   private async replayAll(): Promise<boolean> {
     const { guard, replay } = this.services
     const run = async (peerId: string | undefined) => {
@@ -97,7 +97,7 @@ class AccountChanges {
     for (const peerId of new Set(pending.map(({ peerUserId }) => peerUserId))) this.sendingOf(peerId).run()
   }
 
-  /** What the server leaves unanswered holds up its own conversation, and only that. */
+  /** Each conversation has its own queue, so that an unanswered command does not hold up other conversations. */
   private sendingOf(peerId: string): GatedWork {
     const known = this.conversations.get(peerId)
     if (known) return known
@@ -107,7 +107,7 @@ class AccountChanges {
     return work
   }
 
-  /** Answers whether something is left over. */
+  /** Returns whether any commands are left to be tried again. */
   private async sendInOrder(peerId: string): Promise<boolean> {
     const still = whileCurrent(() => this.sending.isOpen)
     for (;;) {
@@ -119,7 +119,7 @@ class AccountChanges {
     }
   }
 
-  /** False when it has to be sent again. An answer settles it, whatever else that says. */
+  /** Returns false if the command has to be sent again. Any answer settles it, even one that cannot be read. */
   private async send(command: ChatCommand, since: number): Promise<boolean> {
     const { commands, changes, guard, questions, refreshInbox, turns } = this.services
     const { requestId, peerUserId: peerId } = command
@@ -135,7 +135,7 @@ class AccountChanges {
       const told = orNull(readToldChanges('chat.mutation.result', peerId))(result)
       if (told) await turns.take(() => changes.call(told))
       await commands.settle(this.account.id, requestId)
-      // What it leaves out is among the changes that can be asked for.
+      // If the answer names no changes, they are fetched with a replay.
       if (!told?.changes.length) this.replay([peerId])
       if (isClearing) refreshInbox(this.account.id)
       return true
@@ -148,7 +148,10 @@ class AccountChanges {
     }
   }
 
-  /** The server clears all that it has, also what was written since and nobody here has seen. */
+  /**
+   * Returns true if the clearing must not be sent: it is done already, or has to wait for the user's decision, because
+   * the server would (or might) also clear messages that were written since.
+   */
   private async isOvertaken(command: ConversationCommand, since: number): Promise<boolean> {
     const { commands, refreshInbox } = this.services
     this.waited.delete(command.requestId)
@@ -161,7 +164,7 @@ class AccountChanges {
     return true
   }
 
-  /** Null when the server cannot say. */
+  /** Returns the newest messages that the server has; null if it gives no usable answer in time. */
   private async newestOf(peerId: string, until: number): Promise<NewestMessages | null> {
     for (let tries = 1; ; tries++) {
       try {
@@ -180,7 +183,7 @@ class AccountChanges {
 
   private async askForNewest(peerId: string): Promise<NewestMessages> {
     const { questions, replay } = this.services
-    // It may have been cleared already: the answer was lost, or another device has done so too.
+    // The conversation may have been cleared already: by this command, if its answer was lost, or by another device.
     await replay.run(() => this.sending.isOpen)
     const answer = await questions.ask({
       event: 'inbox.reconcile.request',
@@ -196,7 +199,7 @@ class AccountChanges {
     const { requestId, peerUserId: peerId } = command
     const accountId = this.account.id
     await commands.reject(accountId, requestId, reason)
-    // Elsewhere the message may have been changed, and this device has not heard of it.
+    // The message may have been changed elsewhere, and this device does not know yet.
     if ('messageId' in command) this.replay([peerId])
     else refreshInbox(accountId)
     events.publish(new ChatMutationFailedEvent(accountId, peerId, reason, command.action))
@@ -209,7 +212,7 @@ const readNewest = (accountId: string, peerId: string): JsonReader<NewestMessage
   object((field, json) => {
     const [conversation] = readInboxPreviews([peerId])(json).conversations
     if (!conversation) {
-      // A damaged one may have news; one that the service does not know has none.
+      // A conversation that cannot be read may have new messages; one that the service does not know has none.
       const isUnknown =
         field('conversations', list(record), []).length === 0 &&
         field('remainingPeers', list(text), []).length === 0
@@ -218,7 +221,7 @@ const readNewest = (accountId: string, peerId: string): JsonReader<NewestMessage
     }
     const { lastIncomingMessageId: incoming, lastMessageId, lastMessageDeleted, senderUserId } = conversation
     const own = senderUserId === accountId && !lastMessageDeleted ? lastMessageId : null
-    // One without a place in the order could be newer than any.
+    // Throws for an id without a position: its message could be newer than all others.
     for (const messageId of [incoming, own]) if (messageId !== null) MessagePosition.key(messageId)
     return { incoming, own }
   })

@@ -40,7 +40,7 @@ interface Request extends ActiveHistoryRequest {
 }
 
 export interface HistoryRequestOptions {
-  /** Also when the device seems to have all there is. */
+  /** Asks the server even if the device seems to have everything. */
   readonly force?: boolean
   readonly isInBackground?: boolean
 }
@@ -49,18 +49,18 @@ const mostAttempts = 3
 const secondTryAfter = 3_000
 
 /**
- * The history of a conversation that somebody looks at. It is brought up to date on each connection, and goes on from
- * there as the user reads. One request runs at a time.
+ * Fetches the history of an open conversation: what is new on each connection, and further pages as the user reads on.
+ * One request runs at a time.
  */
 export class ConversationHistory {
   readonly updates = new Subject<HistorySyncUpdate>()
   active: ActiveHistoryRequest | null = null
   private readonly catchingUp: GatedWork
   private readonly states: Subscription
-  /** How each attempt to catch up has ended. */
+  /** Emits at the end of each attempt to catch up: true if the conversation is up to date. */
   private readonly attempts = new Subject<boolean>()
   private running: Promise<unknown> = Promise.resolve()
-  /** Names the connection. */
+  /** A new id for each connection. Work that began with an earlier one is obsolete. */
   private epoch = crypto.randomUUID()
   private isCaughtUp = false
 
@@ -70,7 +70,7 @@ export class ConversationHistory {
     private readonly services: ConversationHistoryServices,
   ) {
     const states = AccountContext.run(account.id, () => services.gate.stateStream)
-    // Before the work below hears of a new connection.
+    // Resets the state when a connection is lost, before the work below begins on the next one.
     this.states = states.subscribe((state) => {
       if (state !== 'open') this.beginAnew()
     })
@@ -86,14 +86,14 @@ export class ConversationHistory {
   }
 
   /**
-   * False when there is nothing to ask for, or something else is asked just now. To catch up takes until it is done,
-   * and is true when the conversation is as on the server then.
+   * Starts a request. Resolves with false if there is no connection, nothing to ask for, or another request is running.
+   * Only a `catchup` without `force` resolves at its end: with true if the conversation is up to date then.
    */
   request(wish: HistoryWish, options: HistoryRequestOptions = {}): Promise<boolean> {
     return AccountContext.run(this.account.id, () => this.start(wish, options))
   }
 
-  /** The user has done with all that is unread up to the message: it counts as seen, also what is not here yet. */
+  /** Marks everything unread up to the message as seen, including messages that are not on this device yet. */
   async leapTo(messageId: string): Promise<void> {
     await this.leap(await this.firstWaiting(), messageId)
   }
@@ -129,7 +129,7 @@ export class ConversationHistory {
       await this.running.catch(() => {})
       const request = await this.begin({ kind: 'catchup' }, { isInBackground: true })
       void guard.runBoundary(() => deliveries.recoverOnDemand(conversation), 'Conversation.pendingDelivery')
-      // The user reads back just now, or the conversation is being cleared.
+      // The user is loading other pages just now, or the conversation is being cleared.
       if (!request) return this.catchingUp.runLater(secondTryAfter)
       const replaying = replay.run(isCurrent, conversation.peerId)
       ;[isComplete] = await Promise.all([this.walk(request), replaying])
@@ -139,7 +139,7 @@ export class ConversationHistory {
     }
   }
 
-  /** Null when there is nothing to ask for. */
+  /** Makes a request the active one. Returns null if there is nothing to ask for, or if another request is running. */
   private async begin(
     wish: HistoryWish,
     { force = false, isInBackground = false }: HistoryRequestOptions,
@@ -163,7 +163,7 @@ export class ConversationHistory {
     return request
   }
 
-  /** Answers whether it has come to its end. */
+  /** Fetches the pages of the request. Returns false if it stopped before the last one. */
   private walk(request: Request): Promise<boolean> {
     const { presence } = this.services
     const { accountId, peerId } = this.conversation
@@ -186,8 +186,8 @@ export class ConversationHistory {
   }
 
   /**
-   * Answers the last page. A removal of messages meanwhile makes the pages under way worthless. Whoever catches up and
-   * has not arrived begins once more, with the newest.
+   * Returns the last page. Starts again if messages were removed meanwhile, because that makes the requested pages
+   * obsolete. A `catchup` that has not reached the newest messages starts again with these.
    */
   private async fetchAll(request: Request): Promise<LoadedHistoryPage> {
     const { epoch } = this
@@ -207,7 +207,7 @@ export class ConversationHistory {
     }
   }
 
-  /** `isAnew`: from what is here, not from where the service has stopped before. */
+  /** `isAnew`: continues from the stored messages, without the continuation token of an earlier request. */
   private async fetchPages(
     request: Request,
     walk: Parameters<HistoryPages['fetch']>[0],
@@ -234,7 +234,7 @@ export class ConversationHistory {
     for (let pageIndex = 0; ; pageIndex++) {
       const { continuationToken } = place
       const page = await still(pages.fetch(walk, place, pageIndex)).catch((error: unknown) => {
-        // One that has forgotten where it stopped names no reason, and would refuse for ever.
+        // A service that has forgotten the continuation token refuses it without a reason, and would do so for ever.
         const isRefused =
           error instanceof SocketPushException && !error.outcomeUnknown && !error.retryableRejection
         const isForgotten = continuationToken !== null && isRefused && error.reason !== 'sync_blocked'
@@ -249,7 +249,7 @@ export class ConversationHistory {
     }
   }
 
-  /** The oldest message that the user has not seen, whether it is stored here or only known to wait. */
+  /** Returns the id of the oldest message that the user has not seen: a stored one, or one that waits on the server. */
   private async firstWaiting(): Promise<string | null> {
     const { deliveryStore, messages } = this.services
     const [offline, unread] = await Promise.all([
@@ -267,7 +267,7 @@ export class ConversationHistory {
       .reduce(MessagePosition.later, null)
   }
 
-  /** Everything between the first message that waited here and the newest one counts as seen now. */
+  /** Marks everything from the first waiting message to the newest one as seen. */
   private async leap(firstWaiting: string | null, newest: string | null): Promise<void> {
     const { deliveries, seen } = this.services
     if (firstWaiting === null || newest === null || MessagePosition.compare(firstWaiting, newest) > 0) return

@@ -14,7 +14,7 @@ interface WatchedHistory {
   watchers: number
 }
 
-/** Keeps the history of the conversations that are open in step with the server. */
+/** Keeps the history of open conversations in sync with the server. */
 export class ConversationHistorySync {
   private readonly watched = new Map<string, WatchedHistory>()
 
@@ -23,7 +23,7 @@ export class ConversationHistorySync {
     private readonly services: ConversationHistoryServices,
   ) {}
 
-  /** Until the watch is closed the conversation catches up: at once, and on each connection. */
+  /** Keeps the conversation up to date until the watch is closed: catches up at once, and on each connection. */
   watch(conversation: Conversation): ConversationHistoryWatch {
     const { accountId: id, peerId } = conversation
     const key = `${id} ${peerId}`
@@ -58,7 +58,7 @@ export class ConversationHistoryWatch {
     return this.history.updates.asObservable()
   }
 
-  /** What is being fetched just now. */
+  /** The request that is running now; null if there is none. */
   get active(): ActiveHistoryRequest | null {
     return this.isClosed ? null : this.history.active
   }

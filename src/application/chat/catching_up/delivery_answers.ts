@@ -2,16 +2,16 @@ import { FormatException } from '@/core/exceptions/format_exception'
 import { isTrue, object, text } from '@/core/json/json_reader'
 import { readSyncPrivateMessages, type SyncPrivateMessages } from './models/sync_private_messages'
 
-/** Messages of one peer that had waited for this device, oldest first. */
+/** A page of the messages of one peer that waited on the server for this device, oldest first. */
 export interface DeliveryAnswer {
   readonly messages: readonly (SyncPrivateMessages | null)[]
-  /** Everything up to here has come with this page. */
+  /** With this page, everything up to this message has arrived. */
   readonly throughMessageId: string | null
   /** Where the next page begins; null when there is none. */
   readonly continuation: string | null
-  /** The service knows that everything up to here has arrived. */
+  /** The service knows that everything up to this message has arrived. */
   readonly frontier: string | null
-  /** The next message is too large for what was allowed. */
+  /** The page ends early, because the next message would exceed the `maxBytes` of the request. */
   readonly isByteLimited: boolean
 }
 

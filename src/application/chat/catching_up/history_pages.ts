@@ -14,7 +14,7 @@ import type { ReceivedKeyVersions } from '../encryption/received_key_versions'
 import { readSyncHistoryPage, type SyncHistoryPage } from './models/sync_history_page'
 import { toPrivateMessage } from './models/sync_private_messages'
 
-/** A walk through the history of a conversation, under the name that its pages repeat. */
+/** A walk through the history of a conversation. All its requests and pages carry the same session id. */
 export interface HistoryWalk {
   readonly conversation: Conversation
   readonly sessionId: string
@@ -25,11 +25,11 @@ export interface HistoryWalk {
 export interface LoadedHistoryPage extends Omit<SyncHistoryPage, 'messages'> {
   /** As they are stored, without those that were deleted or cleared. */
   readonly messages: readonly PrivateMessage[]
-  /** All that the page brought. */
+  /** The ids of all messages in the page, including deleted and cleared ones. */
   readonly messageIds: readonly string[]
   /** There is nothing older on the server. */
   readonly historyExhausted: boolean
-  /** Newer messages have come, and more will. */
+  /** The page has brought new messages, and further pages will bring more. */
   readonly newerFound: boolean
 }
 
@@ -44,7 +44,7 @@ interface HistoryPageServices {
 const patience = 10_000
 const mostOverlap = 10
 
-/** Fetches a conversation's history, page by page, and stores each with what it says of the conversation. */
+/** Fetches a conversation's history page by page, and stores each page together with the new sync state. */
 export class HistoryPages {
   constructor(private readonly services: HistoryPageServices) {}
 
@@ -67,7 +67,7 @@ export class HistoryPages {
           limit: place.mode === 'catchup' ? 10 : 30,
           sendDateTime: 0,
         },
-        // The first page need not name its place.
+        // The answer with the first page may lack `pageIndex`.
         repeated: ['sessionId', 'peerUserId', ...(pageIndex > 0 ? ['pageIndex'] : [])],
         patience,
       }),
@@ -109,12 +109,12 @@ export class HistoryPages {
     return { ...page, messages, messageIds, historyExhausted: state.historyExhausted, newerFound }
   }
 
-  /** One message that has no place here must not keep the others from being read. */
+  /** Returns whether a message belongs to this history. If not, it is reported and skipped; the others are stored. */
   private belongs({ accountId, peerId }: Conversation, message: PrivateMessage): boolean {
     const { senderId, receiverId, ttlSeconds, payload } = message
     const isHere =
       (senderId === accountId && receiverId === peerId) || (senderId === peerId && receiverId === accountId)
-    // Timed messages stand in no history: they would never end.
+    // Timed messages do not belong to the history: taken from there, they would never expire.
     const isTimed = (ttlSeconds ?? 0) > 0 && payload.encryptionType === 'e2ee'
     if (isHere && !isTimed) return true
     this.report(isHere ? 'Timed message in normal history' : 'Wrong history conversation')
@@ -126,7 +126,7 @@ export class HistoryPages {
   }
 }
 
-/** The messages that a page repeats from before its beginning, oldest first. */
+/** Returns the ids that the page repeats from before its start, oldest first. Throws if they are inconsistent. */
 function checkOverlap(page: SyncHistoryPage, messageIds: readonly string[]): string[] {
   const { mode, fromMessageId, overlapMessageIds } = page
   const { compare } = MessagePosition

@@ -2,12 +2,12 @@ import type { LoadedHistoryPage } from './history_pages'
 
 export type HistoryRequestKind = 'older' | 'newer' | 'jump'
 
-/** What is being fetched of a conversation's history. */
+/** A running request for a part of a conversation's history. */
 export interface ActiveHistoryRequest {
   readonly kind: HistoryRequestKind
-  /** Nobody has asked for it. */
+  /** The request was not started by the user. */
   readonly isInBackground: boolean
-  /** Newer messages are on their way, and the user may see that. */
+  /** Newer messages are being fetched, and the screen may show that. */
   readonly isRecovering: boolean
 }
 
@@ -16,6 +16,6 @@ export interface HistorySyncUpdate extends ActiveHistoryRequest {
   readonly active: boolean
   readonly page: LoadedHistoryPage | null
   readonly failed: boolean
-  /** Whether the peer blocks the account, when the server has refused because of that. */
+  /** Whether the peer still blocks the account; null unless the server has refused the request because of that. */
   readonly stillBlocked: boolean | null
 }

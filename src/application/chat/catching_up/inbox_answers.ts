@@ -11,19 +11,19 @@ import {
 } from '@/core/json/json_reader'
 import { readConversationHydrate, type SyncConversationHydrate } from './models/sync_conversation'
 
-/** Some conversations of the account, as the service sums them up. Those left out have to be asked about again. */
+/** The service's summaries of the requested conversations. Those that are missing here must be requested again. */
 export interface InboxPreviews {
   readonly conversations: readonly SyncConversationHydrate[]
 }
 
-/** A piece of the account's list of conversations, latest first. */
+/** A page of the account's list of conversations, latest first. */
 export interface InboxWindow {
   readonly peerIds: readonly string[]
   readonly hasMore: boolean
   readonly nextCursor: string | null
-  /** Further windows tell what they contain too. */
+  /** The next window can be requested with previews, and not only with ids. */
   readonly isByActivity: boolean
-  /** Something waits for this device further down. */
+  /** Messages wait for this device in conversations further down the list. */
   readonly hasMorePendingDelivery: boolean
   readonly previews: InboxPreviews | null
 }
@@ -33,7 +33,7 @@ const mostHeads = 100
 /** `requested`: the peers that were asked about. */
 export function readInboxPreviews(requested: readonly string[]): JsonReader<InboxPreviews> {
   return object((field) => {
-    // One that is damaged must not keep the others from the list.
+    // Damaged conversations are skipped, so that the others are still listed.
     const conversations = field('conversations', readable(readConversationHydrate), [])
     const remainingPeers = field('remainingPeers', list(text), [])
     const told = [...conversations.map(({ withId }) => withId), ...remainingPeers]
@@ -43,7 +43,7 @@ export function readInboxPreviews(requested: readonly string[]): JsonReader<Inbo
   })
 }
 
-/** `cursor`: what the window was asked with. */
+/** `cursor`: the one that the window was requested with. */
 export function readInboxWindow(cursor: string | null): JsonReader<InboxWindow> {
   return object((field, json) => {
     const peerIds = field('heads', list(object((head) => head('withId', text))))

@@ -9,7 +9,7 @@ import { parseReceivedPayload } from '@/domain/chat/messages/payload_message'
 import { createPrivateMessage } from '@/domain/chat/messages/private_message'
 import type { SyncConversationHydrate } from './models/sync_conversation'
 
-/** `expectedVersion`: the chat's own when the service was asked. */
+/** Makes a chat from the service's summary. `expectedVersion`: the stored chat's version when the service was asked. */
 export function inboxChat(
   accountId: string,
   conversation: SyncConversationHydrate,
@@ -33,7 +33,7 @@ export function inboxChat(
   }
 }
 
-/** The server knows the message that the chat shows, and yet names an earlier one as the last. */
+/** Returns true if the server must know the message that the chat shows, but names an earlier one as the last. */
 export function showsRemovedMessage({ lastMessageId }: Chat, told: Chat | undefined): boolean {
   if (lastMessageId === null || !told) return false
   const { later } = MessagePosition

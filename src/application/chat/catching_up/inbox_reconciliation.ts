@@ -23,9 +23,9 @@ interface InboxServices extends Omit<SyncServices, 'turns'> {
   readonly store: InboxReconciliationStore
   readonly conversations: Pick<ConversationSyncRepository, 'databaseNamespace'>
   readonly settings: Pick<UserSettingRepository, 'upsert'>
-  /** Fetches what waits for this device in these conversations. */
+  /** Fetches the messages that wait for this device in these conversations. */
   readonly recover: (accountId: string, peerIds: readonly string[]) => void
-  /** Fetches what was changed in these. */
+  /** Fetches the edits and deletions of messages in these conversations. */
   readonly replay: (accountId: string, peerIds: readonly string[]) => void
 }
 
@@ -35,12 +35,12 @@ export class InboxReconciliation extends AccountWorkers<AccountInbox> {
     super(services.accounts, (account) => new AccountInbox(account, services))
   }
 
-  /** The next conversations of the list. */
+  /** Loads the next conversations of the list. */
   loadMore(accountId: string): void {
     this.of(accountId)?.loadMore()
   }
 
-  /** From the beginning. */
+  /** Loads the list again from its beginning. */
   refresh(accountId: string): void {
     this.of(accountId)?.refresh()
   }
@@ -48,7 +48,7 @@ export class InboxReconciliation extends AccountWorkers<AccountInbox> {
 
 const previewsAtOnce = 30
 
-/** One way through a window. Only the one that has begun last may write. */
+/** The work on one window. Only the run that has begun last may write. */
 interface Run {
   readonly id: string
   readonly namespace: string
@@ -60,14 +60,14 @@ class AccountInbox {
   private readonly work: GatedWork
   private readonly searching: GatedWork
   private readonly connections: Subscription
-  /** The last window of this connection. */
+  /** The window that was fetched last on this connection; null before the first one. */
   private last: InboxWindow | null = null
   private run: Run | null = null
-  /** What the service could not sum up at once, by the peer. */
+  /** Conversations whose last message the service has not found yet, by the peer's id. */
   private readonly unfinished = new Map<string, SyncConversationHydrate>()
-  /** Until conversations come that were not here, or the end of the list: the next window may bring neither. */
+  /** True from `loadMore` until new conversations or the end of the list have come, which can take several windows. */
   private isMoreWanted = false
-  /** What was asked before it was replaced is of no use any more. */
+  /** Replaced whenever the comparison begins anew, which makes all earlier requests obsolete. */
   private attempt = {}
 
   constructor(
@@ -126,7 +126,7 @@ class AccountInbox {
     this.services.events.publish(new ConversationsSyncedFromServerEvent(this.account.id, news))
   }
 
-  /** The window behind the last one, with all that is needed to show it. */
+  /** Fetches the window after the last one, and stores the previews of all its conversations. */
   private async fetch(last: InboxWindow | null, isCurrent: () => boolean): Promise<InboxWindow> {
     const { conversations, events, recover, store, settings } = this.services
     const accountId = this.account.id
@@ -152,7 +152,7 @@ class AccountInbox {
       const { conversations: told } = previews
       const left = batch.filter((peerId) => !told.some(({ withId }) => withId === peerId))
       queue = [...left, ...queue.slice(batch.length)]
-      // The service may never get done with one of them, or damage it. Asked alone, it keeps no other waiting.
+      // The service may fail to sum up a conversation, every time. Requested alone, it does not hold up the others.
       const isStuck = told.length === 0
       if (isStuck && batch.length === 1) recover(accountId, queue.splice(0, 1))
       atOnce = isStuck ? 1 : previewsAtOnce
@@ -167,7 +167,7 @@ class AccountInbox {
     return window
   }
 
-  /** Looks on for what the service could not sum up, while everything else goes its way. */
+  /** Continues the search for last messages that the service has not found yet, while other work goes on. */
   private async finish(): Promise<void> {
     for (const [peerId, conversation] of [...this.unfinished]) {
       const { run } = this
@@ -178,7 +178,7 @@ class AccountInbox {
     }
   }
 
-  /** What waits for this device in these conversations is fetched at once: the newest are not to wait for the others. */
+  /** Stores the conversations and fetches their waiting messages, so that the newest do not wait for the whole list. */
   private async store(
     { id, namespace, isCurrent, search }: Run,
     conversations: readonly SyncConversationHydrate[],
@@ -192,7 +192,7 @@ class AccountInbox {
     if (stored.some(({ peerId }) => !versions.has(peerId))) this.isMoreWanted = false
     const peersOf = (some: readonly Chat[]) => some.map(({ peerId }) => peerId)
     const told = new Map(chats.map(({ chat }) => [chat.peerId, chat]))
-    // Earlier ones can wait although the newest is here.
+    // Earlier messages can still wait on the server although the newest one is stored here.
     recover(accountId, peersOf(stored.filter(({ peerId }) => told.get(peerId)?.hasPendingDelivery)))
     replay(accountId, peersOf(stored.filter((chat) => showsRemovedMessage(chat, told.get(chat.peerId)))))
   }
@@ -213,7 +213,7 @@ class AccountInbox {
     )
   }
 
-  /** A conversation that makes no sense is left out: it must not keep the others from being shown. */
+  /** Returns an empty list for an invalid conversation, so that the others are still shown. */
   private toChat(conversation: SyncConversationHydrate, version: number): RecoveredChat[] {
     try {
       return [inboxChat(this.account.id, conversation, version)]
@@ -238,6 +238,6 @@ class AccountInbox {
   }
 }
 
-/** What waits for this device comes without being asked for, wherever it stands on the list. */
+/** Whether messages wait further down the list: those windows are fetched even if the user does not scroll there. */
 const waitsFurtherDown = ({ hasMore, hasMorePendingDelivery }: InboxWindow) =>
   hasMore && hasMorePendingDelivery

@@ -2,10 +2,10 @@ import type { JsonRecord } from '@/core/json/json_reader'
 import type { Chat } from '@/domain/chat/chats/chat'
 import type { RecoveredChat } from '@/domain/chat/chats/chat_repository'
 
-/** How far a comparison of the chats with the server's list has come. All else in it is for who compares. */
+/** How far a comparison of the chats with the server's list has come. The store does not read other members. */
 export type InboxCheckpoint = JsonRecord & {
   readonly run: string
-  /** The database that it is true of. */
+  /** The database for which the checkpoint is valid. */
   readonly namespace: string
 }
 
@@ -23,11 +23,11 @@ export abstract class InboxReconciliationStore {
   /** Begins a run: the windows of all earlier ones are refused from then on. */
   abstract begin(accountId: string, checkpoint: InboxCheckpoint, isCurrent: () => boolean): Promise<void>
   /**
-   * Merges the conversations into the chats and answers these as they are then. Those that the user has cleared or
-   * deleted are left out until the server knows.
+   * Merges the conversations into the stored chats and returns the merged chats. Conversations that the user has
+   * cleared or deleted are left out until the server knows of that.
    */
   abstract storeWindow(window: InboxWindow, isCurrent: () => boolean): Promise<Chat[]>
-  /** `Chat.projectionVersion` by peer: of at most 30 chats, or of all. */
+  /** Returns `Chat.projectionVersion` by the peer's id: of the given chats, at most 30, or of all. */
   abstract projectionVersions(
     accountId: string,
     peerIds?: readonly string[],

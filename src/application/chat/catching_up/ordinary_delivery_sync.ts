@@ -10,8 +10,8 @@ import {
 import { AccountDeliveries, type DeliveryServices } from './account_deliveries'
 
 /**
- * Fetches the messages that waited for this device, except for timed ones, and confirms all that has arrived: up to one
- * position in each conversation.
+ * Fetches the messages that waited for this device, except for timed ones, and acknowledges what has arrived, with one
+ * position for each conversation.
  */
 export class OrdinaryDeliverySync extends AccountWorkers<AccountDeliveries> {
   constructor(
@@ -24,17 +24,17 @@ export class OrdinaryDeliverySync extends AccountWorkers<AccountDeliveries> {
       .subscribe((accountId) => this.of(accountId)?.confirming.run())
   }
 
-  /** In the background, in this order. */
+  /** Fetches the waiting messages of these peers in the background, in the given order. */
   recover(accountId: string, peerIds: readonly string[]): void {
     this.of(accountId)?.recover(peerIds)
   }
 
-  /** The user looks at the conversation: it does not wait for the others. */
+  /** Fetches the messages of a conversation that the user looks at, without waiting for the others. */
   async recoverOnDemand({ accountId, peerId }: Conversation): Promise<void> {
     await AccountContext.run(accountId, () => this.of(accountId)?.recoverNow(peerId))
   }
 
-  /** The user has leapt over what waited, up to the message. */
+  /** Notes that the user has jumped over the waiting messages, up to this one: all of them count as arrived. */
   async finishJump(conversation: Conversation, messageId: string): Promise<void> {
     await this.services.store.finishJump(conversation, messageId)
     this.of(conversation.accountId)?.confirming.run()

@@ -11,7 +11,7 @@ const told = (previewCursor: string | null, previewSnapshot = 's') =>
     previewSnapshot,
   })
 
-/** Answers with these cursors, one after another; null for a preview that is found. */
+/** Each question is answered with the next of these cursors; null means that the preview was found. */
 function searching(places: ConstructorParameters<typeof PreviewSearch>[0], ...cursors: (string | null)[]) {
   const asked: string[] = []
   const search = new PreviewSearch(places, async (_, cursor) => {

@@ -19,8 +19,8 @@ export const readSearchPlaces: JsonReader<SearchPlaces> = mapOf(
 const mostQuestions = 20
 
 /**
- * A service that has to look far for the last message of a conversation says so. It is then asked on, but not for
- * ever: the next time it goes on from the same place.
+ * Completes previews for which the service has to search far back for the last message: asks it to continue, up to
+ * a limit. The next search continues from the same place.
  */
 export class PreviewSearch {
   private questionsLeft = mostQuestions
@@ -33,7 +33,7 @@ export class PreviewSearch {
     this.found = new Map(Object.entries(places))
   }
 
-  /** By their peers; of the conversations that are not found yet. */
+  /** Where to continue the unfinished searches, by the peer's id. */
   get places(): SearchPlaces {
     return Object.fromEntries(this.found)
   }
@@ -53,7 +53,7 @@ export class PreviewSearch {
       const isInCircles =
         next.previewIncomplete && next.previewCursor === cursor && next.previewSnapshot === snapshot
       latest = next
-      // From there it would go round for ever: the next time it is asked from the beginning.
+      // Continuing from the same cursor would loop for ever, so the next search starts from the beginning.
       cursor = isInCircles ? null : next.previewCursor
     }
     if (latest.previewIncomplete) this.found.set(peerId, { cursor, snapshot: latest.previewSnapshot })
@@ -61,7 +61,7 @@ export class PreviewSearch {
     return latest
   }
 
-  /** Null when the service does not know more for now. */
+  /** Returns null if the service gives no usable answer. */
   private async askOn(
     peerId: string,
     cursor: string,
@@ -72,7 +72,7 @@ export class PreviewSearch {
       return conversations[0] ?? null
     } catch (error) {
       if (error instanceof ObsoleteWorkException) throw error
-      // Whoever gave no answer gives none about the others either. One that makes no sense is about this one alone.
+      // Without an answer, questions about other peers would fail, too. An invalid answer concerns only this peer.
       if (!(error instanceof FormatException)) this.questionsLeft = 0
       return null
     }

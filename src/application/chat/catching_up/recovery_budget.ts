@@ -1,11 +1,11 @@
-/** How much of the budget an answer may take: usually a share, and all of it for a message that is larger. */
+/** How much of the budget an answer may take: usually one share, but all of them for a very large message. */
 export type RecoveryShare = 'usual' | 'whole'
 
 const shares = 4
 
 /**
- * Bounds what the answers with messages that waited may hold in memory together. Whoever comes first has the first
- * turn, so a large message is not overtaken for ever by small ones.
+ * Limits the memory that answers with waiting messages take together. First come, first served: otherwise small
+ * requests could hold up a large one for ever.
  */
 export class RecoveryBudget {
   private free = shares

@@ -15,18 +15,18 @@ import type { ChatCooldownService } from '../sending/chat_cooldown_service'
 import { CreateSessionId } from './create_session_id'
 import { readSyncPrivateMessages } from './models/sync_private_messages'
 
-/** The service sends all at once. How long a slow phone takes to store it is another matter. */
+/** In milliseconds, between two chunks: the service sends them all at once. Storing them may take longer. */
 const longestSilence = 5_000
 
 const readMessages = object((field) => field('messages', readSyncPrivateMessages, []))
 const readSuccess = object((field) => field('success', boolean))
 
 /**
- * Makes a new connection ready: the timed messages that have waited must have come before the gate opens. They stand in
- * no history, so no later page would bring them.
+ * Prepares a new connection: before the gate opens, it fetches the timed messages that have waited. They are not part
+ * of the history, so no later page would bring them.
  */
 export class SyncOrchestrator implements SocketService {
-  /** Those that are in use or on their way there, by account. */
+  /** The connections that are in use or being prepared, by the account's id. */
   private readonly connections = new Map<string, object>()
 
   constructor(
@@ -72,7 +72,7 @@ export class SyncOrchestrator implements SocketService {
     this.gate.updateState('open')
   }
 
-  /** Everything has come; some of it may still wait for its turn to be stored, and all that follows waits behind it. */
+  /** Resolves when all waiting messages have arrived. Some are stored only later, but before any event that follows. */
   private async askForWaiting(isCurrent: () => boolean): Promise<void> {
     const sessionId = CreateSessionId.newSession(AccountContext.currentId)
     const end = this.sessions.getOrCreateSession().incomingEvents.pipe(
@@ -94,7 +94,7 @@ export class SyncOrchestrator implements SocketService {
     try {
       await this.turns.take(() => this.received.receiveWaiting(accountId, messages))
     } catch (error) {
-      // The next connection brings them again.
+      // The server sends these messages again on the next connection.
       if (isCurrent()) this.giveUp()
       throw error
     }

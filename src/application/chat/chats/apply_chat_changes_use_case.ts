@@ -3,14 +3,14 @@ import type { ChangeOptions, ChatMutationRepository } from '@/domain/chat/chats/
 import type { TimedMessageRepository } from '@/domain/chat/messages/timed_message_repository'
 import type { ToldChanges } from '../catching_up/models/told_changes'
 
-/** Edits, deletions and clearings that the server tells reach the stored messages. */
+/** Changes the stored messages by the edits, deletions and clearings that the server reports. */
 export class ApplyChatChangesUseCase {
   constructor(
     private readonly mutations: Pick<ChatMutationRepository, 'apply' | 'applyConversationChanges'>,
     private readonly timed: Pick<TimedMessageRepository, 'apply'>,
   ) {}
 
-  /** In the account's context. What comes twice, or late, does no harm. */
+  /** Must run in the account's context. Idempotent: the same changes may come twice, or late. */
   async call(told: ToldChanges, options: ChangeOptions = {}): Promise<void> {
     const accountId = AccountContext.currentId
     if (told.about === 'conversations')

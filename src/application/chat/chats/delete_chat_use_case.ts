@@ -11,15 +11,15 @@ import type { ConversationWords } from '../messages/conversation_words'
 
 interface Params {
   readonly peerId: string
-  /** For the peer too, and on all devices. */
+  /** Also clears the conversation for the peer, and on all devices. */
   readonly forEveryone: boolean
-  /** The conversation goes from the list, on all devices of the account. */
+  /** Also removes the conversation from the list, on all devices of the account. */
   readonly removeConversation: boolean
 }
 
 /**
- * Clears a conversation: here at once, with what still waited to be sent, and elsewhere as far as the parameters reach,
- * as soon as there is a way.
+ * Clears a conversation, including messages that still waited to be sent: on this device at once, and elsewhere (see
+ * the parameters) as soon as there is a connection.
  */
 export class DeleteChatUseCase extends AccountUseCase<void, Params> {
   constructor(

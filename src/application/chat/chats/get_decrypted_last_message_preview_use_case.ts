@@ -16,11 +16,14 @@ export interface LastMessagePreview {
   readonly status: DecryptionStatus
 }
 
-/** Opens the last messages that chats keep as their previews. */
+/** Decrypts the last messages that chats store as their previews. */
 export class GetDecryptedLastMessagePreviewUseCase {
   constructor(private readonly decrypt: Pick<DecryptMessageListUseCase, 'call'>) {}
 
-  /** Answers each in its place, null for a chat that keeps none. `localOnly`: without asking the service for keys. */
+  /**
+   * Returns the previews in the order of the chats, with null for a chat that has none. `localOnly`: does not ask the
+   * service for missing keys.
+   */
   async call(
     chats: readonly Pick<Chat, 'userAccountId' | 'peerId' | 'lastMessage'>[],
     options?: { localOnly?: boolean },
@@ -51,7 +54,7 @@ function messageOf({
   try {
     return decodeMessagePreview({ accountId, peerId }, lastMessage)
   } catch (error) {
-    // One of the markers, or damaged.
+    // The chat has one of `chatPreviewMarkers` instead of a message, or the preview is damaged.
     if (error instanceof FormatException) return null
     throw error
   }

@@ -4,7 +4,7 @@ import type { UserSetting } from '@/domain/settings/user_setting'
 import { chatLastClearedAtSettingKey } from '@/domain/settings/user_setting_keys'
 import type { UserSettingRepository } from '@/domain/settings/user_setting_repository'
 
-/** Everything sent before the moment counts as cleared, though it may still be stored. */
+/** A cleared conversation. Messages sent before `clearedAtMillis` count as cleared, though they may still be stored. */
 export interface ChatClearance extends Conversation {
   /** In milliseconds since the epoch. */
   readonly clearedAtMillis: number
@@ -20,7 +20,7 @@ export class ChatClearanceService {
     return mapResult(setting, (stored) => stored && (readClearance(stored)?.clearedAtMillis ?? null))
   }
 
-  /** Of all accounts. */
+  /** Returns the cleared conversations of all accounts. */
   async getAllClearedChats(): Promise<Result<ChatClearance[]>> {
     const settings = await this.settings.getByKeyPrefix(keyPrefix)
     return mapResult(settings, (stored) =>
@@ -31,7 +31,7 @@ export class ChatClearanceService {
 
 function readClearance({ accountId, key, value }: UserSetting): ChatClearance | null {
   const peerId = key.slice(keyPrefix.length)
-  // The search for the prefix takes "_" for any character.
+  // The prefix is searched with SQL's LIKE, for which "_" stands for any character.
   const isClearance = key.startsWith(keyPrefix) && peerId !== '' && /^\s*[+-]?\d+\s*$/.test(value)
   return isClearance ? { accountId, peerId, clearedAtMillis: Number(value) } : null
 }

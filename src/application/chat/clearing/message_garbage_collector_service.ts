@@ -6,10 +6,10 @@ import { wait } from '@/platform/promises/wait'
 import type { ChatClearance, ChatClearanceService } from './chat_clearance_service'
 
 const fullBatch = 1000
-/** Leaves room for the work that somebody waits for. */
+/** Between two batches, so that the user does not wait long for the database. */
 const pauseMillis = 50
 
-/** Deletes what was cleared. What an interruption leaves over goes at the next start. */
+/** Deletes the messages of cleared conversations. If it is interrupted, the rest is deleted at the next start. */
 export class MessageGarbageCollectorService {
   constructor(
     private readonly clearances: Pick<ChatClearanceService, 'getAllClearedChats'>,
@@ -20,7 +20,7 @@ export class MessageGarbageCollectorService {
 
   async runForAllClearedChats(): Promise<void> {
     const cleared = await this.clearances.getAllClearedChats()
-    // The repository has reported why there are none.
+    // If the cleared chats could not be read, the repository has already reported why.
     for (const clearance of cleared.ok ? cleared.value : []) await this.runForChat(clearance)
   }
 

@@ -10,9 +10,9 @@ import type { ReadMessageSecretResolver } from './read_message_secret_resolver'
 
 export interface DecryptedMessageResult {
   readonly status: DecryptionStatus
-  /** With its texts opened, as far as that went. */
+  /** The message with its texts decrypted, as far as possible. */
   readonly message: PrivateMessage
-  /** Of the quoted text; `success` when there is none. */
+  /** The status of the quoted text; `success` when there is none. */
   readonly quoteStatus: DecryptionStatus
 }
 
@@ -24,8 +24,8 @@ interface Group {
 }
 
 /**
- * Opens stored messages, of any conversations. A quoted text keeps the envelope in which it was first sealed, and so
- * it is opened by itself, with the keys that this envelope names.
+ * Decrypts stored messages of any conversations. A quoted text keeps the envelope in which it was first encrypted, so
+ * it is decrypted separately, with the keys that this envelope names.
  */
 export class DecryptMessageListUseCase {
   constructor(
@@ -33,7 +33,7 @@ export class DecryptMessageListUseCase {
     private readonly opener: EnvelopeOpener,
   ) {}
 
-  /** Answers each in its place. `localOnly`: without asking the service for keys. */
+  /** Returns one result for each message, in the same order. `localOnly`: does not ask the service for missing keys. */
   async call(
     messages: readonly PrivateMessage[],
     options?: { localOnly?: boolean },
@@ -54,7 +54,7 @@ export class DecryptMessageListUseCase {
         const result = results[index]
         if (result?.status === 'success' || (result && !opened.has(envelope))) opened.set(envelope, result)
       }
-      // They name the same keys: what this secret does not open among them is damaged.
+      // All these envelopes name the same keys: if the secret opens one, those that it does not open are damaged.
       return results.some(({ status }) => status === 'success')
     }
     await this.secrets.readWithCandidates(accountId, keys, attempt, options)

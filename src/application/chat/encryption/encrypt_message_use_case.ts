@@ -10,13 +10,13 @@ import type { MessageKeys } from './message_keys'
 export interface EncryptMessageParams {
   /** With its content in plain text. */
   readonly payload: PayloadMessage
-  /** A new message takes the newest ones of both users; an edited one stays with those that it names. */
+  /** For a new message, the newest keys of both users; for an edited one, the keys that the message names. */
   readonly keys: MessageKeys
   /** Only with keys that are on this device. */
   readonly localOnly?: boolean
 }
 
-/** Seals a body under a key of its own, and that key for the two users of a conversation. */
+/** Encrypts a message's content with a new key, and that key with the secret that the two users share. */
 export class EncryptMessageUseCase extends AccountUseCase<PayloadMessage, EncryptMessageParams> {
   constructor(
     private readonly secrets: GetSharedSecretUseCase,

@@ -14,7 +14,7 @@ export interface GetSharedSecretParams extends MessageKeys {
   readonly localOnly?: boolean
 }
 
-/** What only two users can compute, and the versions of the keys that it was made of. */
+/** A secret that only two users can compute, and the versions of the keys from which it was computed. */
 export interface SharedSecret {
   readonly secret: string
   readonly myKeyVersion: number
@@ -23,8 +23,8 @@ export interface SharedSecret {
 
 export class GetSharedSecretUseCase extends AccountUseCase<SharedSecret, GetSharedSecretParams> {
   /**
-   * Of each account, by the two keys themselves: whatever becomes of versions and of who has which key, a secret that
-   * is found here is the right one.
+   * A cache of the secrets of each account. They are found by the two keys themselves and not by their versions, so an
+   * entry never becomes invalid.
    */
   private readonly secrets = new Map<string, Map<string, string>>()
 

@@ -1,7 +1,7 @@
 import type { Conversation } from '@/domain/chat/chats/conversation'
 import type { PayloadMessage } from '@/domain/chat/messages/payload_message'
 
-/** Which keys of a conversation's two users belong together, as one of them sees it. Null stands for the newest key. */
+/** The versions of the two users' keys with which something is encrypted. Null stands for the newest key. */
 export interface MessageKeys {
   readonly peerUserId: string
   readonly myKeyVersion: number | null
@@ -14,10 +14,10 @@ export const newestKeys = (peerUserId: string): MessageKeys => ({
   peerKeyVersion: null,
 })
 
-/** Stands for the receiver's key in a message that is sealed for its writer alone. */
+/** The version that stands for the receiver's key in a message that is encrypted for its writer alone. */
 const noReceiver = 0
 
-/** A new message waits sealed like this until its receiver's key is here. It never leaves the device so. */
+/** The keys for a new message while its receiver's key is missing here. It is encrypted again before it is sent. */
 export const keysOfWriter = (accountId: string): MessageKeys => ({
   peerUserId: accountId,
   myKeyVersion: null,
@@ -26,7 +26,7 @@ export const keysOfWriter = (accountId: string): MessageKeys => ({
 
 export const isForWriter = ({ targetKeyVersion }: PayloadMessage): boolean => targetKeyVersion === noReceiver
 
-/** The keys of something sealed that stands in the conversation, be it a message or a quote. */
+/** Returns the keys with which a message or a quote of the conversation is encrypted. */
 export function keysOf(
   { accountId, peerId }: Conversation,
   writerId: string,

@@ -5,11 +5,11 @@ import type { GetSharedSecretParams, GetSharedSecretUseCase } from './get_shared
 import { type MessageKeys, newestKeys } from './message_keys'
 
 /**
- * Finds the secret that opens what is stored: with the keys that it names, then with the newest ones known here, then
- * with the newest one that the service has.
+ * Finds the secret that opens a stored message. Tries the keys that the message names, then the newest ones on this
+ * device, then the peer's newest one from the service.
  */
 export class ReadMessageSecretResolver {
-  /** What each account's peers have as newest key by the word of the service, which is asked once until that changes. */
+  /** By account and peer: the secret for the peer's newest key from the service, fetched once until the key changes. */
   private readonly refreshed = new Map<string, Map<string, Promise<string | null>>>()
 
   constructor(
@@ -21,7 +21,7 @@ export class ReadMessageSecretResolver {
       .subscribe(({ forUserId, peerUserId }) => this.refreshed.get(forUserId)?.delete(peerUserId))
   }
 
-  /** Hands one secret after another to `attempt` until it answers true; false when none was the right one. */
+  /** Calls `attempt` with one secret after another until it returns true. Returns false if none was the right one. */
   async readWithCandidates(
     accountId: string,
     keys: MessageKeys,
@@ -59,7 +59,7 @@ export class ReadMessageSecretResolver {
       if (fetched.ok) return fetched.value.secret
       const { failure } = fetched
       const isAnswer = failure instanceof ValidationFailure || failure instanceof CryptoKeyMismatchFailure
-      // Nobody was reached, or the service is busy: the next reader asks again.
+      // The service cannot be reached or is busy: the next call asks again.
       if (!isAnswer) refreshed.delete(newest.peerUserId)
       return null
     }

@@ -5,8 +5,8 @@ import { keysOf } from './message_keys'
 import type { SyncKeyVersionsUseCase } from './sync_key_versions_use_case'
 
 /**
- * Looks for new keys behind messages that come, be they a peer's or the account's own from another device. That can
- * take a request for each peer, so nobody waits for it, and each account asks for one at a time.
+ * Checks whether received messages name new keys, of a peer or of the account itself (from another device). This can
+ * take a request for each peer, so it runs in the background, one check at a time for each account.
  */
 export class ReceivedKeyVersions {
   private readonly queues = new Map<string, AsyncMutex>()

@@ -6,21 +6,21 @@ import { wait } from '@/platform/promises/wait'
 import { within } from '@/platform/promises/within'
 import { isForWriter } from './message_keys'
 
-/** A message waits no longer for news of its receiver's key. */
+/** In milliseconds: how long a message waits at most for the answer about its receiver's key. */
 const patience = 2_000
-/** Before the service is asked again that is busy or out of reach. */
+/** In milliseconds, before a service that is busy or out of reach is asked again. */
 const pause = 700
-/** A service that takes longer to answer is not waited for again during the next minute. */
+/** In milliseconds. If the service takes longer to answer, messages do not wait for it during the next minute. */
 const slow = 1_000
 const minute = 60_000
 
 /**
- * Has the service say whether people have another key by now, whenever a message is about to leave for them. Its answer
- * counts as all others do, however late it comes: what leaves afterwards is sealed for that key.
+ * Asks the service whether a receiver has a new key, whenever a message is about to be sent. An answer that comes too
+ * late for this message still counts: the next ones are encrypted for the new key.
  */
 export class ReceiverKeyNews {
   private readonly questions = new SingleFlight<boolean>()
-  /** By account and receiver: until then the key that is known here counts, and questions run beside. */
+  /** By account and receiver: until this time, the key on this device is used without waiting for an answer. */
   private readonly trustedUntil = new Map<string, number>()
 
   constructor(
@@ -28,9 +28,9 @@ export class ReceiverKeyNews {
     private readonly time: Pick<SecureTimeService, 'now'>,
   ) {}
 
-  /** Resolves when there is nothing left to wait for. */
+  /** Resolves when the message need not wait any longer. */
   async ask({ userAccountId, receiverId, payload }: PrivateMessage): Promise<void> {
-    // Its receiver's newest key has yet to be fetched.
+    // The receiver's key is not on this device, so the newest one will be fetched anyway.
     if (isForWriter(payload)) return
     const name = `${userAccountId} ${receiverId}`
     const question = this.questions.run(name, () => this.isAnsweredQuickly(userAccountId, receiverId))

@@ -8,8 +8,8 @@ import type { EncryptMessageUseCase } from './encrypt_message_use_case'
 import { isForWriter, newestKeys } from './message_keys'
 
 /**
- * Seals a message for the key that its receiver has when it leaves. When it was written, there may have been none on this
- * device, or another one: whoever begins anew on a new phone can read nothing that is sealed for the old key.
+ * Encrypts a message again right before it is sent, if its receiver's key was missing or has changed since it was
+ * written. A receiver who has started anew on a new phone cannot read messages for the old key.
  */
 export class SealWaitingMessageUseCase {
   constructor(
@@ -19,13 +19,13 @@ export class SealWaitingMessageUseCase {
     private readonly encryption: Pick<EncryptMessageUseCase, 'call'>,
   ) {}
 
-  /** Answers the message as it can be sent; null when it has gone meanwhile. */
+  /** Returns the message as it can be sent; null if it was deleted meanwhile. */
   async call(message: PrivateMessage): Promise<Result<PrivateMessage | null>> {
     const { id, userAccountId, receiverId, payload } = message
     if (payload.encryptionType !== 'e2ee') return success(message)
     const options = { forceRefresh: isForWriter(payload) }
     const newest = await this.keyStore.peerLatest(userAccountId, receiverId, options)
-    // Whoever is known to have another key by now could not read the message.
+    // The stored key is not used instead: a receiver who is known to have a new one could not read the message.
     if (!newest.ok) return newest
     if (newest.value.version === payload.targetKeyVersion) return success(message)
     const [opened] = await this.decryption.call([message], { localOnly: true })

@@ -9,13 +9,13 @@ import type { UserSettingRepository } from '@/domain/settings/user_setting_repos
 import type { MessageKeys } from './message_keys'
 
 /**
- * Reads off a message which keys there are by now: a newer one of the peer is fetched before the next message
- * is sealed; a newer one of the account was made on another device, and its user has to bring it here.
+ * Checks the key versions that a message names. A newer key of the peer is fetched for the next messages. A newer key
+ * of the account was created on another device, and the user has to recover it on this one.
  */
 export class SyncKeyVersionsUseCase {
   /**
-   * For each account, the newest version of its own key that the service has named, and those that messages have named
-   * beyond it: a peer can claim any number.
+   * For each account: the newest version of its own key according to the service, and the versions that messages have
+   * claimed. Once the service has answered, a claim is not checked again, because a peer can name any number.
    */
   private readonly probes = new Map<string, { newest: number; readonly claims: Set<number> }>()
 
@@ -26,7 +26,7 @@ export class SyncKeyVersionsUseCase {
     private readonly events: DomainEventPublisher,
   ) {}
 
-  /** Never fails: what cannot be found out now shows with the next message. */
+  /** Never fails: what cannot be checked now is checked with the next message. */
   async call(
     accountId: string,
     { peerUserId: peerId, myKeyVersion, peerKeyVersion }: MessageKeys,
@@ -53,7 +53,7 @@ export class SyncKeyVersionsUseCase {
     if (valueOr(await this.identities.getHistoricalPrivateKey(accountId, version), null) !== null) return
     const remote = valueOr(await this.keyStore.remoteIdentity(accountId, { forceRefresh: true }), null)
     if (!remote) {
-      // Not answered: the next message asks again.
+      // The service has not answered: the next message asks again.
       probe.claims.delete(version)
       return
     }

@@ -7,11 +7,11 @@ import { type FilePath, userFilePath } from '@/domain/media/file_path'
 import type { VideoMessage } from '@/domain/media/media_message'
 import type { MessageFileServices } from './message_file_services'
 
-/** Brings the file of a stored message to this device, as the file service has it: sealed, if it is. */
+/** Downloads the file of a stored message. An encrypted file stays encrypted on this device. */
 export class DownloadMessageFileUseCase {
   constructor(private readonly services: MessageFileServices) {}
 
-  /** `messageId` is the local id. The file is there when this has succeeded, unless somebody cancelled it. */
+  /** `messageId` is the local id. After a success the file is on this device, unless the download was cancelled. */
   async call(messageId: number, signal: AbortSignal): Promise<Result<void>> {
     const work = () => this.download(messageId, signal)
     return flatResult(await this.services.guard.runAsync(work, { context: 'DownloadMessageFileUseCase' }))
@@ -28,7 +28,7 @@ export class DownloadMessageFileUseCase {
     if (path === null) return failed(new ValidationFailure('errors.file_damaged'))
     if (fileId === '') return failed(new ValidationFailure('errors.download_failed', 'It was never uploaded'))
     if (await this.services.files.exists(path)) return success()
-    // The checks took their time, which may have been its last.
+    // A timed message may have expired during the checks.
     if (message.ttlSeconds && !(await this.findLive(messageId))) {
       return failed(new ValidationFailure('errors.not_found'))
     }
@@ -52,7 +52,7 @@ export class DownloadMessageFileUseCase {
     return downloaded
   }
 
-  /** The picture that announces a video. Without it there is the blurred outline. */
+  /** Downloads the thumbnail of a video. Without it, the blurred placeholder is shown. */
   private async fetchPicture(media: VideoMessage, video: FileOperationMetadata): Promise<void> {
     const { thumbnailOriginalUniqueName: name, thumbnailFileId: fileId, thumbnailFileKey } = media
     const path = name && userFilePath(video.ownerId, 'image', name)

@@ -13,7 +13,7 @@ import type { PrivateMessageRepository } from '@/domain/chat/messages/private_me
 import type { FileRepository } from '@/domain/media/file_repository'
 import type { PrivateFiles } from '@/platform/files/private_files'
 
-/** What all have in common that have to do with the files of messages. */
+/** The services that the use cases for the files of messages share. */
 export interface MessageFileServices {
   readonly messages: PrivateMessageRepository
   readonly descriptions: MediaMessageStore
@@ -27,7 +27,7 @@ export interface MessageFileServices {
   readonly accounts: AuthStateManager
   readonly time: SecureTimeService
   readonly guard: Guard
-  /** These two bring much code, so they are made when the first picture or video needs them. */
+  /** These two services load much code, so they are created when the first picture or video needs them. */
   readonly images: () => ImageProcessingService
   readonly videos: () => VideoProcessingService
 }

@@ -31,24 +31,24 @@ interface TransferServices
 
 const firstPause = 5_000
 const longestPause = 3_600_000
-/** After such a pause a fault of the application's own, as of the phone's encoder, is taken for one that stays. */
+/** In milliseconds. An unknown error, such as one of the phone's encoder, counts as permanent if it lasts longer. */
 const hopelessAfter = 60_000
 
-/** Waits to be tried again. */
+/** A failed transfer that waits to be tried again. */
 interface HeldUp {
   readonly accountId: string
   readonly timer: ReturnType<typeof setTimeout>
 }
 
 /**
- * Brings the files of messages to where they belong. What was held up, by whatever it was, goes on by itself, wherever
- * the user is by then: after ever longer pauses, when the network is back, and what was being sent also after a restart
- * or the next sign-in. Only a refusal ends that, and for a download a full phone. Messages are named by their local ids.
+ * Uploads and downloads the files of messages. A failed transfer is retried by itself, on whatever page the user is:
+ * after ever longer pauses, and when the network is back. Uploads also continue after a restart or the next sign-in.
+ * Only a refusal ends the retries, and for a download also a full disk. Messages are named by their local ids.
  */
 export class MessageFileTransfers {
   private readonly heldUp = new Map<number, HeldUp>()
 
-  /** The messages for which nothing runs any more, whatever has come of it. */
+  /** Emits each message whose transfer has ended, successfully or not. */
   readonly ended: Observable<number>
 
   constructor(private readonly services: TransferServices) {
@@ -60,8 +60,9 @@ export class MessageFileTransfers {
   }
 
   /**
-   * Sends what was on its way when the application or a sign-in ended. What may have ended it is tried once more, one
-   * after the other, so that it is known which one does it again; then the user decides.
+   * Continues the uploads that were interrupted when the application or a sign-in ended. Those that may have crashed
+   * the application are tried once more, one after the other, to find out which one does it. After a second crash, the
+   * user has to start the upload.
    */
   async resume(): Promise<void> {
     const { accounts, unfinished: uploads } = this.services
@@ -72,7 +73,7 @@ export class MessageFileTransfers {
       if (endings === 1) await this.start(accountId, messageId)
   }
 
-  /** Fetches the file, or sends it when its message is still on its way. */
+  /** Downloads the file of a message, or uploads it if the message has not been sent yet. */
   async start(accountId: string, messageId: number, pause = firstPause): Promise<Result<void>> {
     const { operations, reporter, guard } = this.services
     this.release(messageId)
@@ -89,7 +90,7 @@ export class MessageFileTransfers {
     const { operations, unfinished } = this.services
     this.release(messageId)
     void operations.cancel(messageId)
-    // It may take a while to end, and the application can end before.
+    // The note is deleted at once: the transfer may take a while to stop, and the application could end before.
     void unfinished.delete({ accountId, messageId })
   }
 
@@ -108,16 +109,16 @@ export class MessageFileTransfers {
     if (message?.messageId) {
       const fetched = await download.call(messageId, signal)
       if (fetched.ok || fetched.failure.messageKey !== 'errors.storage_full') return fetched
-      // It is too large for the room that is left, and each further try would cost its user the data once more.
+      // The disk is full. Each retry would download the data again, at the user's cost.
       return failed(new FileTooLargeFailure('errors.storage_full'))
     }
     if (message?.status === 'failed') {
-      // The file alone would arrive, and its message would not follow.
+      // Otherwise the file would be uploaded, but its message would not be sent.
       const retried = await retry.call(accountId, { localId: messageId })
       if (!retried.ok) return retried
     }
     await unfinished.beginPreparing({ accountId, messageId })
-    // What fails here the upload tries once more.
+    // If the preview fails, the upload tries it again.
     await preview.call(messageId)
     const sent = signal.aborted ? success() : await upload.call(messageId, signal)
     const isRefused = !sent.ok && isRefusal(sent.failure, pause)
@@ -125,14 +126,14 @@ export class MessageFileTransfers {
       const draft = { accountId, peerId: message.receiverId, localId: messageId }
       await drafts.transitionOutboundDraft(draft, 'sending', 'failed')
     }
-    // Last, for the case that the application ends here.
+    // Done last: if the application ends before, the next start tries the upload again.
     await unfinished[sent.ok || isRefused ? 'delete' : 'endPreparing']({ accountId, messageId })
     return sent
   }
 
   private hold(accountId: string, messageId: number, pause: number): void {
     this.release(messageId)
-    // The next sign-in brings it back.
+    // The account has signed out: its uploads continue after the next sign-in.
     if (!this.services.accounts.captureSession(accountId)) return
     const next = Math.min(2 * pause, longestPause)
     const timer = setTimeout(() => void this.start(accountId, messageId, next), pause)
@@ -145,7 +146,7 @@ export class MessageFileTransfers {
   }
 }
 
-/** The same file would be refused again. All else can pass; `pause` is how long that was waited for. */
+/** Whether the same file would be refused again. All other errors can pass. `pause`: about how long it was retried. */
 function isRefusal(failure: Failure, pause: number): boolean {
   if (failure instanceof UnknownFailure) return pause > hopelessAfter
   const refusals = [ValidationFailure, FileTooLargeFailure, ForbiddenFailure, CryptoCorruptedFailure]

@@ -12,7 +12,7 @@ import type { FileType } from '@/domain/media/file_type'
 import type { MediaMessage } from '@/domain/media/media_message'
 import type { MessageFileServices } from './message_file_services'
 
-/** A file of the message: the message's own one, or the picture that announces a video. */
+/** A file of the message: the message's own file, or the thumbnail of its video. */
 export interface SentFile {
   readonly path: FilePath
   readonly type: FileType
@@ -21,16 +21,16 @@ export interface SentFile {
   readonly size: number
   readonly fileId: string | null
   readonly uploadSessionId: string | null
-  /** Screens follow the way of the message's own file only. */
+  /** Whether screens show its progress, which they do only for the message's own file. */
   readonly isAnnounced: boolean
 }
 
 /**
- * The file of one message on its way to the file service. What is done is noted in the message's own description of
- * the file, at once: whoever begins anew after an interruption goes on from there.
+ * The upload of one message's file. Each finished step is stored in the message's description of the file at once, so
+ * that the next try continues from there after an interruption.
  */
 export class MessageFileUpload {
-  /** Where the file stands as it was picked. */
+  /** The path of the original file, as the user has picked it. */
   readonly source: FilePath
 
   constructor(
@@ -56,25 +56,25 @@ export class MessageFileUpload {
     return this.message.senderId
   }
 
-  /** Stores the description that holds from now on, and answers it. */
+  /** Stores the new description of the file, and returns it. */
   async save<Media extends MediaMessage>(media: Media): Promise<Result<Media>> {
     const saved = await this.services.descriptions.save(this.message, media)
     return mapResult(saved, () => media)
   }
 
-  /** Tells the screens how far it is, unless its user has cancelled it. */
+  /** Reports the progress to the screens, unless the upload was cancelled. */
   report(phase: MediaPipelinePhase): void {
     if (!this.signal.aborted) this.services.reporter.report(this.messageId, phase)
   }
 
-  /** Tells the screens to read the description, and the file, anew. */
+  /** Tells the screens to read the description and the file again. */
   tellRevised(): void {
     this.services.reporter.notifyPayloadRevised(this.messageId)
   }
 
   /**
-   * Seals a file of the message, once. The key is stored before the plain file goes; whoever was interrupted in
-   * between finds a plain file for the stored key, and seals it again with that.
+   * Encrypts a file of the message, unless it is encrypted already. The key is stored before the encrypted file
+   * replaces the plain one. After an interruption in between, the plain file is encrypted again with the stored key.
    */
   async seal<Media extends MediaMessage>(
     path: FilePath,
@@ -98,7 +98,7 @@ export class MessageFileUpload {
     return saved
   }
 
-  /** Sends what the service lacks of a file; `describe` says where the description names it. */
+  /** Uploads the missing parts of a file. `describe` returns the description with the reference to the upload. */
   async send<Media extends MediaMessage>(
     { path, type, name, mimeType, size, fileId, uploadSessionId, isAnnounced }: SentFile,
     media: Media,

@@ -6,7 +6,7 @@ import type { MessageFileServices } from './message_file_services'
 
 const mostBytes = 32 * 1024 * 1024
 
-/** The file of a reported message, open for those who read the report. Clear it when it is sent. */
+/** The decrypted file of a reported message, for those who read the report. Call `clear` when the report is sent. */
 export class ReportMedia {
   constructor(
     readonly mimeType: string,
@@ -24,7 +24,7 @@ export class PrepareReportMediaUseCase {
     private readonly download: Pick<DownloadMessageFileUseCase, 'call'>,
   ) {}
 
-  /** Null when there is no file that a report could carry, or `isCurrent` has turned false. */
+  /** Returns null if there is no file that a report can contain, or if `isCurrent` has turned false. */
   call(message: PrivateMessage, isCurrent: () => boolean): Promise<ReportMedia | null> {
     return AccountContext.run(message.userAccountId, async () => {
       const media = isCurrent() ? await this.read(message, isCurrent) : null
@@ -43,7 +43,7 @@ export class PrepareReportMediaUseCase {
     const isSealed = message.payload.encryptionType === 'e2ee'
     if (isSealed && !fileKey) return null
     if (!(await this.services.files.exists(path))) {
-      // What disappears by itself is not fetched once more for a report.
+      // The file of a message that expires is not downloaded again for a report.
       if (message.expiresAt || !isCurrent()) return null
       const { id } = message
       const downloaded = await this.services.operations.run(id, (signal) => this.download.call(id, signal))
@@ -54,7 +54,7 @@ export class PrepareReportMediaUseCase {
       isSealed && fileKey
         ? await this.services.encryption.decryptToMemory(path, fileKey)
         : await this.services.files.read(path)
-    // Players know the sound by this name.
+    // Players know this audio format as `audio/mp4`.
     return new ReportMedia(mimeType === 'audio/x-m4a' ? 'audio/mp4' : mimeType, bytes)
   }
 }

@@ -5,7 +5,7 @@ import { type VideoMessage, withNewBytes } from '@/domain/media/media_message'
 import type { MessageFileUpload } from './message_file_upload'
 import type { VideoPreviews } from './video_preview'
 
-/** Brings the chosen part into a form that everybody can play. */
+/** Converts the selected part of the video to a format that every device can play. */
 export async function prepareVideo(
   media: VideoMessage,
   upload: MessageFileUpload,
@@ -40,12 +40,12 @@ export async function prepareVideo(
       }),
   )
   if (prepared.ok) return success(await withPreview(prepared.value, upload, previews))
-  // What no device can play is of no use to another try.
+  // A video that cannot be read will not be readable at the next try either.
   if (prepared.failure.messageKey === 'errors.video_load_failed') await files.delete(source)
   return prepared
 }
 
-/** A video goes without a picture rather than not at all. */
+/** Adds a thumbnail. If that fails, the video is sent without one. */
 async function withPreview(
   media: VideoMessage,
   upload: MessageFileUpload,

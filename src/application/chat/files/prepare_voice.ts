@@ -3,7 +3,7 @@ import { failed, type Result, success } from '@/core/errors/result'
 import type { VoiceMessage } from '@/domain/media/media_message'
 import type { MessageFileUpload } from './message_file_upload'
 
-/** A recording is sent as it is. */
+/** Moves the recording to its final path, unchanged. */
 export async function prepareVoice(
   media: VoiceMessage,
   upload: MessageFileUpload,

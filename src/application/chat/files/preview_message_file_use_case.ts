@@ -6,12 +6,12 @@ import type { VideoMetadata } from '@/domain/media/video_plan'
 import type { MessageFileServices } from './message_file_services'
 import { VideoPreviews } from './video_preview'
 
-/** Stores what the message tells of its file from now on. */
+/** Stores the message's new description of its file. */
 type Save = (media: MediaMessage) => Promise<Result<void>>
 
 /**
- * What the message's bubble can show at once, before the file is prepared and sent. Without it the upload fills in
- * the same.
+ * Finds out what the message's bubble can show before the file is prepared and sent: its width and height, a blurred
+ * placeholder, a video's thumbnail. If this fails, the upload does it later.
  */
 export class PreviewMessageFileUseCase {
   private readonly previews: VideoPreviews
@@ -20,7 +20,7 @@ export class PreviewMessageFileUseCase {
     this.previews = new VideoPreviews(services)
   }
 
-  /** `messageId` is the local id. True when the message shows something new. */
+  /** `messageId` is the local id. Returns whether the message shows something new. */
   async call(messageId: number): Promise<Result<boolean>> {
     const work = () => this.preview(messageId)
     return flatResult(await this.services.guard.runAsync(work, { context: 'PreviewMessageFileUseCase' }))
@@ -41,7 +41,7 @@ export class PreviewMessageFileUseCase {
     return saved ? mapResult(saved, () => true) : success(false)
   }
 
-  /** Null when nothing is missing or nothing can be said. */
+  /** Returns null if nothing is missing, or if the file does not tell it yet. */
   private async complete(
     media: MediaMessage,
     picked: FilePath,
@@ -71,7 +71,7 @@ export class PreviewMessageFileUseCase {
     ownerId: string,
     save: Save,
   ): Promise<Result<void> | null> {
-    // Other containers are read once they have been converted.
+    // Videos in other containers get their preview after they have been converted.
     if (!/\.(mp4|m4v)$/i.test(media.displayName.trim().replace(/[?#].*/, ''))) return null
     const { files, videos } = this.services
     const part = partFrom(media) ?? partOf(await videos().probe(await files.readBlob(picked)), media)
@@ -91,7 +91,7 @@ export interface VideoPart {
   readonly height: number
 }
 
-/** As the description tells it; null when that is not enough. */
+/** Reads the part from the message's description; null if that is incomplete. */
 function partFrom({ width, height, duration, trimStartMs, trimEndMs }: VideoMessage): VideoPart | null {
   const start = (trimStartMs ?? 0) / 1000
   const end = trimEndMs === null ? start + duration : trimEndMs / 1000
@@ -100,7 +100,7 @@ function partFrom({ width, height, duration, trimStartMs, trimEndMs }: VideoMess
     : null
 }
 
-/** As the file tells it. */
+/** Reads the part from the file's metadata; null if that is incomplete. */
 function partOf(
   { width, height, seconds }: VideoMetadata,
   { trimStartMs, trimEndMs }: VideoMessage,

@@ -21,10 +21,10 @@ import type { MessageFileServices } from './message_file_services'
 import type { UnsentRecordings } from './unsent_recordings'
 
 /**
- * Deletes the files of messages that have gone, in whichever way: each removal leaves a note in the database, in its
- * own transaction. What cannot be deleted now is tried again with the next note, and at the next start. Files whose
- * messages never came, because the application ended while they were picked or recorded, go at the start; what was
- * recorded and sent gets its message then.
+ * Deletes the files of removed messages. Each removal leaves a note in the database, in the same transaction. A file
+ * that cannot be deleted now is tried again with the next note, and at the next start. The start also deletes files
+ * without a message, which remain if the application ends while a file is picked or recorded. A recording that the user
+ * had already sent gets its message then.
  */
 export class RemovedMediaCleaner {
   private news: readonly string[] | null = null
@@ -36,7 +36,7 @@ export class RemovedMediaCleaner {
     private readonly services: MessageFileServices,
   ) {}
 
-  /** Called before a chat can be open: what is found half-made then is not being made. */
+  /** Must be called before a chat can be open: until then, no unfinished file is in use. */
   start(): Subscription {
     void this.services.guard.runBoundary(
       () => this.discardAbandoned(),
@@ -48,7 +48,7 @@ export class RemovedMediaCleaner {
     })
   }
 
-  /** Deletes the files that no account of this device can need any more, because one that could has been deleted. */
+  /** Deletes the files that no account on this device can need any more. Called after an account was deleted. */
   async discardUnknown(): Promise<void> {
     const { accounts, files } = this.services
     const senders = await this.removed.getSenders()
@@ -84,7 +84,7 @@ export class RemovedMediaCleaner {
   private async cleanAll(accountIds: readonly string[]): Promise<void> {
     const { accounts, guard } = this.services
     for (const accountId of accountIds) {
-      // Without its keys, nobody knows the names of its files.
+      // The account has signed out: without its keys, the names of its files are unknown.
       if (!accounts.captureSession(accountId)) continue
       const work = () => this.clean(accountId)
       await AccountContext.run(accountId, () => guard.runBoundary(work, 'RemovedMediaCleaner.clean'))
@@ -103,7 +103,7 @@ export class RemovedMediaCleaner {
       for (const recording of recordings.get(ownerId) ?? []) {
         const path = userFilePath(ownerId, recording.media.type, recording.fileName)
         recorded.add(path)
-        // Otherwise a message has it already.
+        // If the file is in use, the recording already has its message.
         if (path && unused.includes(path)) await this.recordings.send(ownerId, recording)
         else await this.recordings.forget(ownerId, recording.fileName)
       }
@@ -139,7 +139,8 @@ export class RemovedMediaCleaner {
     const isExpired = message.expiresAt !== null && message.expiresAt <= this.services.time.now()
     const files = entry.files ?? (await this.findFiles(entry, isExpired))
     const paths = files && pathsOf(message, files)
-    // Others may have got the same message; whoever deletes it only does so for himself, and gets the file again.
+    // Another account on this device may have the same message. It keeps the file of an expired one; after a deletion
+    // it can download the file again.
     const unused =
       paths && isExpired ? await this.withoutUsed(message.senderId, paths, { removed: message }) : paths
     if (!unused) return
@@ -147,17 +148,17 @@ export class RemovedMediaCleaner {
     await this.removed.acknowledge(entry)
   }
 
-  /** Null while the key is missing. */
+  /** Returns the files that the message describes; null while the key for the description is missing. */
   private async findFiles(entry: RemovedMedia, localOnly: boolean): Promise<readonly RemovedFile[] | null> {
     const description = await this.services.descriptions.read(entry.message, { localOnly })
-    // What describes no file never had one.
+    // A message that describes no file never had one.
     if (!description.ok) return description.failure instanceof ValidationFailure ? [] : null
     const files = filesOf(description.value)
     await this.removed.rememberFiles(entry, files)
     return files
   }
 
-  /** Those that no living message of their sender shows; null when that cannot be told yet. */
+  /** Returns the paths that no existing message of their sender uses; null if that cannot be determined yet. */
   private async withoutUsed(
     senderId: string,
     paths: readonly FilePath[],
@@ -171,8 +172,8 @@ export class RemovedMediaCleaner {
       for (const [index, media] of (await descriptions.readAll(others, { localOnly: true })).entries()) {
         const other = others[index]
         if (!other || (!media.ok && media.failure instanceof ValidationFailure)) continue
-        // What has gone must not stay for one that never opens; a sent one can have its file fetched again. But among all
-        // files of a sender are its own, which its user would miss until the keys are there.
+        // A sent message that cannot be decrypted is ignored: it may never open, and its file can be downloaded again.
+        // But with `areAll` its own file may be among the paths, and its user would miss that until the keys are there.
         if (!media.ok && !areAll && other.messageId !== null) continue
         if (!media.ok) return null
         for (const path of pathsOf(other, filesOf(media.value))) unused.delete(path.toLowerCase())
@@ -190,7 +191,7 @@ export class RemovedMediaCleaner {
   }
 }
 
-/** Another account's copy of the message. */
+/** Whether `other` is another account's copy of the message. */
 function isSame(other: PrivateMessage, { messageId, type }: PrivateMessage): boolean {
   return messageId !== null && other.messageId === messageId && other.type === type
 }

@@ -31,14 +31,14 @@ export type PickedMedia =
 
 export interface SendMediaMessageParams {
   readonly receiverId: string
-  /** The file stands at the temporary path of this name, among the account's own files. */
+  /** The name of the file, which is at the temporary path for this name among the account's own files. */
   readonly fileName: string
   readonly media: PickedMedia
-  /** When the newest message was sent that the user sees. */
+  /** When the newest message on the user's screen was sent; null if there is none. */
   readonly latestSentAt: number | null
   readonly sentAt: number
   readonly replyToMessageId: string | null
-  /** The conversation's timer. */
+  /** How long messages of the conversation exist after they were seen; null if they do not expire. */
   readonly ttlSeconds: number | null
   readonly isWanted?: () => Promise<boolean>
 }
@@ -46,7 +46,7 @@ export interface SendMediaMessageParams {
 const isOfNoUse = (failure: Failure) =>
   failure instanceof ValidationFailure || failure instanceof FileTooLargeFailure
 
-/** Nothing but its user can change that. All else can pass, as a full disk. */
+/** Whether only the user can do something about the failure. All others can pass, for example a full disk. */
 export const isMediaRefused = (failure: Failure) =>
   isOfNoUse(failure) || failure instanceof AuthenticationFailure
 
@@ -54,9 +54,9 @@ const mayBeSentLater = ({ type }: PickedMedia, failure: Failure) =>
   failure instanceof AuthenticationFailure || (type === 'voice' && !isOfNoUse(failure))
 
 /**
- * Stores the message for a file that the user has picked or recorded. Nothing is sent yet: `UploadMessageFileUseCase`
- * does that. Without a message the file goes, but stays for somebody who only has to sign in again. A recording has no
- * other copy, so it stays as long as its message can still be stored.
+ * Stores the message for a file that the user has picked or recorded. `UploadMessageFileUseCase` sends it afterwards.
+ * If the message cannot be stored, the file is deleted, unless the user only has to sign in again. A recording has no
+ * other copy, so it is kept as long as its message may still be stored.
  */
 export class SendMediaMessageUseCase extends AccountUseCase<PrivateMessage, SendMediaMessageParams> {
   constructor(
@@ -99,7 +99,7 @@ export class SendMediaMessageUseCase extends AccountUseCase<PrivateMessage, Send
       return failed(new ValidationFailure('errors.media_source_missing'))
     const size = await this.services.files.size(picked)
     if (size === 0) return failed(new ValidationFailure('errors.file_empty'))
-    // Of a video only the part counts that is sent, once it has been prepared.
+    // For a video, only the size of the prepared part counts, which is not known yet.
     if (size > largestUpload && media.type !== 'video') return failed(new FileTooLargeFailure())
     const description = await this.describe(picked, fileName, size, media)
     if (!isCurrent()) return failed(new AuthenticationFailure())

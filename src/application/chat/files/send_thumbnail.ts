@@ -3,7 +3,7 @@ import type { VideoMessage } from '@/domain/media/media_message'
 import type { MessageFileUpload } from './message_file_upload'
 import type { VideoPreviews } from './video_preview'
 
-/** The picture of a video arrives before the video does: with that the message goes, and names both. */
+/** Uploads a video's thumbnail, before the video: the message names both, and is sent once the video has arrived. */
 export async function sendThumbnail(
   media: VideoMessage,
   upload: MessageFileUpload,
@@ -11,7 +11,7 @@ export async function sendThumbnail(
 ): Promise<Result<VideoMessage>> {
   const { encryptionType, ttlSeconds } = upload.payload
   const { thumbnailOriginalUniqueName: name } = media
-  // What is to disappear soon should not leave a picture with the service.
+  // A timed message should not leave a picture on the service.
   const isSecret = encryptionType === 'e2ee' && ttlSeconds !== null && ttlSeconds > 0
   const path = isSecret ? null : await previews.findThumbnail(upload.ownerId, media)
   if (!path || !name) return success(media)

@@ -2,7 +2,7 @@ import type { DomainEventPublisher } from '@/application/events/domain_event_pub
 import type { OutboundMessageRepository } from '@/domain/chat/messages/outbound_message_repository'
 import { PrivateMessageSendingEvent } from '@/domain/chat/messages/sending_events'
 
-/** A message with a file goes when the file has arrived, and not before. That it has is written down first. */
+/** Sends a message whose file has been uploaded. Notes the upload in the database first. */
 export class SendUploadedMessageUseCase {
   constructor(
     private readonly messages: Pick<OutboundMessageRepository, 'noteFileArrived'>,

@@ -9,15 +9,15 @@ export interface UnfinishedUpload {
 }
 
 /**
- * The files that are on their way, for the next start. A picture or a video can take more memory than the phone has,
- * and end the application: so it is written down beforehand that one is being prepared, and how often that was begun.
+ * Remembers unfinished uploads, so that the next start can continue them. Preparing a picture or video can take more
+ * memory than the phone has and crash the application. So each preparation is noted before it begins, and counted.
  */
 export class UnfinishedUploads {
   constructor(
     private readonly settings: Pick<UserSettingRepository, 'upsert' | 'delete' | 'getByKeyPrefix'>,
   ) {}
 
-  /** With the number of times that their preparation has ended the application. */
+  /** Returns all unfinished uploads. `endings`: how often the application has ended while preparing the file. */
   async getAll(): Promise<(UnfinishedUpload & { readonly endings: number })[]> {
     const settings = valueOr(await this.settings.getByKeyPrefix(unfinishedUploadKeyPrefix), [])
     return settings.map(({ accountId, key, value }) => {
@@ -31,7 +31,7 @@ export class UnfinishedUploads {
     await this.save(upload, (known?.endings ?? 0) + 1)
   }
 
-  /** What is left is the way to the file service. */
+  /** Resets the count: the preparation has ended, with or without success, and the application is still running. */
   endPreparing(upload: UnfinishedUpload): Promise<void> {
     return this.save(upload, 0)
   }

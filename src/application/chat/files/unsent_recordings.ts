@@ -17,11 +17,11 @@ const readRecording = object<Recording>((field) => ({
 }))
 
 /**
- * What was recorded and sent, until its message is stored: the application can end before. The sound has come to its
- * temporary path while it was spoken.
+ * Remembers the recordings that the user has sent until their messages are stored, because the application can end
+ * before. The sound itself was written to its temporary path during the recording.
  */
 export class UnsentRecordings {
-  /** How often each conversation was cleared since the start, known once the last clearing is over. */
+  /** How often each conversation was cleared since the start. Resolves when the last clearing has ended. */
   private readonly clearings = new Map<string, Promise<number>>()
 
   constructor(
@@ -34,12 +34,12 @@ export class UnsentRecordings {
     await this.preferences.set(keyOf(accountId, recording.fileName), JSON.stringify(recording))
   }
 
-  /** False when it could not be forgotten, and would be sent at the next start. */
+  /** Returns false if the recording could not be removed, and would be sent at the next start. */
   forget(accountId: string, fileName: string): Promise<boolean> {
     return this.preferences.remove(keyOf(accountId, fileName))
   }
 
-  /** What waits is cleared with its conversation, unless that fails. */
+  /** Removes the conversation's recordings together with its messages (`clear`). Restores them if that fails. */
   clearWith(conversation: Conversation, clear: () => Promise<void>): Promise<void> {
     const key = chatOf(conversation)
     const before = this.clearings.get(key) ?? Promise.resolve(0)
@@ -52,7 +52,7 @@ export class UnsentRecordings {
     return clearing
   }
 
-  /** True until the conversation is cleared the next time. Waits for a clearing that may still fail. */
+  /** Returns a check that is true until the conversation is cleared again. It waits for a running clearing to end. */
   untilCleared(conversation: Conversation): () => Promise<boolean> {
     const key = chatOf(conversation)
     const before = this.clearings.get(key)
@@ -76,7 +76,7 @@ export class UnsentRecordings {
     return notes.flatMap((note) => parseJson(note ?? '', orNull(readRecording)) ?? [])
   }
 
-  /** What fails has its next turn at the next start. */
+  /** Stores the recording's message and starts its upload. If that fails, the next start tries it again. */
   async send(accountId: string, recording: Recording): Promise<void> {
     const isKept = this.untilCleared({ accountId, peerId: recording.receiverId })
     const isNoted = () => this.preferences.getString(keyOf(accountId, recording.fileName)) !== null

@@ -15,8 +15,8 @@ import type { UnfinishedUploads } from './unfinished_uploads'
 import { VideoPreviews } from './video_preview'
 
 /**
- * Makes the file of a stored message ready and brings it to the file service; with its arrival the message itself can
- * go. After any interruption the next call goes on where this one was. A cancelled one is a success.
+ * Prepares and uploads the file of a stored message, which is sent once the file has arrived. After an interruption,
+ * the next call continues where this one stopped. A cancelled upload counts as a success.
  */
 export class UploadMessageFileUseCase {
   private readonly previews: VideoPreviews

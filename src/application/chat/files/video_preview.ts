@@ -3,7 +3,7 @@ import { createUniqueName, type FilePath, userFilePath } from '@/domain/media/fi
 import type { VideoMessage } from '@/domain/media/media_message'
 import type { MessageFileServices } from './message_file_services'
 
-/** The picture that stands in a video's place, and what stands in its own place while it loads. */
+/** The thumbnail of a video, and the blurred placeholder that is shown while the thumbnail loads. */
 export type VideoPreview = Pick<
   VideoMessage,
   'blurHash' | 'thumbnailOriginalUniqueName' | 'thumbnailMimeType' | 'thumbnailSize' | 'thumbnailFileKey'
@@ -14,7 +14,7 @@ export class VideoPreviews {
     private readonly services: Pick<MessageFileServices, 'files' | 'encryption' | 'images' | 'preparation'>,
   ) {}
 
-  /** Makes what is missing from the part [start, end) that is sent, and has it saved; null when nothing is missing. */
+  /** Creates and saves a missing preview of the part [start, end) that is sent. Returns null if nothing is missing. */
   async complete<Saved>(
     ownerId: string,
     video: FilePath,
@@ -35,7 +35,7 @@ export class VideoPreviews {
       thumbnailSize: 0,
       thumbnailFileKey: key,
     }
-    // What no message names, nobody would ever delete: so it has its name before it is there.
+    // The name is saved before the file is written: a file that no message names would never be deleted.
     const noted = await save(named)
     if (!noted.ok) return noted
     const picture = await preparation.drawPicture(video, start, end)
@@ -43,7 +43,7 @@ export class VideoPreviews {
     return save({ ...named, thumbnailSize, blurHash: await this.services.images().encodeBlurHash(picture) })
   }
 
-  /** Null when the video has none, or its file is not there. */
+  /** Returns the path of the thumbnail; null if the video has none, or if the file is not on this device. */
   async findThumbnail(
     ownerId: string,
     { thumbnailOriginalUniqueName: name, thumbnailSize, thumbnailFileKey }: VideoMessage,

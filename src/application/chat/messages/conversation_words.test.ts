@@ -11,7 +11,7 @@ const conversation = { accountId: 'me', peerId: 'peer' }
 const key = 'draft/me/peer'
 const guard = new DefaultGuard({ capture: () => {} })
 
-/** What outlives the application. */
+/** The storage, which remains when the application ends. */
 class Phone {
   readonly storage = new MemorySecureStorage()
   /** The ids of all words that have become messages. */
@@ -31,7 +31,7 @@ class Phone {
     return [...this.refused]
   }
 
-  /** After each of them the earlier ones are dead. */
+  /** Stands for a start of the application: the words of earlier calls must not be used any more. */
   open() {
     const refused = {
       getAll: () => this.findRefused(),
@@ -43,7 +43,7 @@ class Phone {
     return new UnsentWords({ storage, settings, refused, guard }).of(conversation)
   }
 
-  /** Nobody is at the field. */
+  /** Starts the application, and fills the input field because the user is not typing. */
   async start() {
     const words = this.open()
     const told = await words.restore()
@@ -68,7 +68,7 @@ it('what was typed is there until it is a message, with what it answers', async 
   const { ids } = words.send('سلام!')
   words.write('next')
   await words.saved()
-  // The application can end before the message is stored, and before this was noted here.
+  // The application can end before the message is stored (here), or before the words are removed (below).
   expect((await phone.start()).words.draft).toMatchObject({ text: 'سلام!\nnext', answers: '7' })
   const { words: later } = await phone.start()
   const sent = later.send(later.draft.text)
@@ -136,12 +136,12 @@ it('refused words are neither lost nor doubled when the application ends on thei
   before.write('draft')
   phone.refuse('1', 'one')
   phone.refuse('2', 'edited', { editedId: 5 })
-  // What an earlier edit of the same message had said was sent as a new one.
+  // An earlier refused edit of the same message had the same id, and its text was sent as a new message.
   phone.gone.push('2')
   const { refused } = phone
   await before.restore()
   await before.saved()
-  // They were stored, and not deleted yet.
+  // The application ended after it had stored the refused words with the others, but before it deleted them here.
   phone.refused = refused
   phone.refuse('3', 'three')
   const { words, told } = await phone.start()
@@ -150,7 +150,7 @@ it('refused words are neither lost nor doubled when the application ends on thei
   await words.saved()
   expect(phone.refused).toEqual([])
   expect((await phone.start()).words.edits).toHaveLength(1)
-  // Others have deleted the message.
+  // The edited message was deleted elsewhere.
   words.returnEdit(5)
   expect([words.draft.text, words.edits]).toEqual(['draft\none\nthree\nedited', []])
 })

@@ -14,22 +14,25 @@ import type { RefusedTexts } from './refused_texts'
 
 interface Words {
   /**
-   * The database notes them with the message that is made of the words, so these never stand beside it. Joined texts
-   * have the ids of all; a refused one is called by the setting in which it has waited.
+   * The database stores these ids together with the message that is made of the words, so that the words do not come
+   * back as a draft. Joined texts have the ids of all parts. The id of a refused text is the key of its setting.
    */
   readonly ids: readonly string[]
   readonly text: string
-  /** The server's id of the message that they answer. */
+  /** The server's id of the message to which the words reply; null if they are no reply. */
   readonly answers: string | null
 }
 
-/** For a message that is there, in place of what it says. */
+/** The new text of an existing message that the user is editing. */
 interface EditWords extends Words {
   readonly kind: 'edit'
   readonly localId: number
 }
 
-/** Of a new message. `leaving`: sent, and not stored yet. `returned`: refused or given back, until the field has room. */
+/**
+ * The text of a new message. `leaving`: the user has sent it, but the message is not stored yet. `returned`: it was
+ * refused or could not be stored, and waits until the input field has room.
+ */
 interface WaitingWords extends Words {
   readonly kind: 'leaving' | 'returned'
 }
@@ -37,12 +40,12 @@ interface WaitingWords extends Words {
 type SetAside = EditWords | WaitingWords
 
 interface AllWords {
-  /** For a new message: what stands in the field, or behind the edit that is open. */
+  /** The text of a new message. It is in the input field, or returns there when the open edit ends. */
   readonly draft: Words
   readonly setAside: readonly SetAside[]
 }
 
-/** Whatever was on its way when the application ended has returned. */
+/** Reads stored words. All texts but edits count as `returned`, even one that was `leaving`. */
 const readWords = object<SetAside>((field) => {
   const words = {
     ids: field('ids', list(text)),
@@ -64,16 +67,16 @@ export interface WordsServices {
 const secondTryAfter = 30_000
 
 /**
- * All that was written in a conversation and is no message: kept until it is one, or its user has done with it. It is as
- * secret as messages, which the device stores sealed too.
+ * The texts of a conversation that are not messages yet: the draft, edits and returned texts. They are stored until
+ * they become messages or the user discards them, and they are encrypted, as messages are.
  */
 export class ConversationWords {
-  /** Also of a single letter. */
+  /** Emits after each change, even of a single letter. */
   readonly changes = new Subject<void>()
-  /** Its user is at the field. Said before anything changes. */
+  /** Emits whenever the user changes something in the input field, just before the change. */
   readonly uses = new Subject<void>()
   private all: AllWords = { draft: blank(), setAside: [] }
-  /** The ids of refused texts that stand here: once they are stored, `RefusedTexts` can forget them. */
+  /** The ids of refused texts that were taken over. `RefusedTexts` deletes them once they are stored here. */
   private readonly taken = new Set<string>()
   private saving: Promise<void> | null = null
   private secondTry: ReturnType<typeof setTimeout> | undefined
@@ -98,7 +101,7 @@ export class ConversationWords {
     return this.all.setAside.filter((one) => one.kind === 'edit')
   }
 
-  /** Something has returned that is not in the field yet. */
+  /** Whether there are returned texts that are not in the input field yet. */
   get isWaiting(): boolean {
     return this.all.setAside.some(({ kind }) => kind === 'returned')
   }
@@ -107,19 +110,21 @@ export class ConversationWords {
     this.use({ draft: { ...this.draft, text: words } })
   }
 
-  /** The server's id of a message. */
+  /** `messageId`: the server's id of the message to which the draft replies; null if it is no reply. */
   answer(messageId: string | null): void {
     this.use({ draft: { ...this.draft, answers: messageId } })
   }
 
-  /** Null when its user has done with the edit. */
+  /** Sets the text of an edit. `words`: null removes the edit. */
   edit(localId: number, words: string | null): void {
     const edit = this.edits.find((one) => one.localId === localId) ?? { ...blank(), kind: 'edit', localId }
     const others = this.all.setAside.filter((one) => one !== edit)
     this.use({ setAside: words === null ? others : [{ ...edit, text: words }, ...others] })
   }
 
-  /** There is no message any more for which it was typed, or its user has turned to another one: it joins the draft. */
+  /**
+   * Moves the text of an edit to the draft, because the message was removed or the user has begun to edit another one.
+   */
   returnEdit(localId: number): void {
     const edit = this.edits.find((one) => one.localId === localId)
     if (!edit) return
@@ -128,14 +133,14 @@ export class ConversationWords {
     this.change({ draft, setAside: [...others, ...setAside] })
   }
 
-  /** The text is about to be a message. Until `remove` or `giveBack` it stands nowhere else. */
+  /** Takes the draft out of the input field to store it as a message. Must be followed by `remove` or `giveBack`. */
   send(words: string): Words {
     const leaving = { ...this.draft, kind: 'leaving', text: words } as const
     this.use({ draft: blank(), setAside: [...this.all.setAside, leaving] })
     return leaving
   }
 
-  /** They are a message, or were cleared. */
+  /** Removes the words with these ids, because they have become a message or were cleared. */
   remove(ids: readonly string[]): void {
     const gone = new Set(ids)
     const { draft, setAside } = this.all
@@ -149,13 +154,13 @@ export class ConversationWords {
     this.change({ setAside })
   }
 
-  /** What has returned goes into the field, as far as there is room. Only for when nobody is at it. */
+  /** Moves returned texts into the input field, as far as there is room. Only for when the user is not typing. */
   fill(): void {
     const filled = withReturned(this.all)
     if (filled.draft !== this.draft) this.change(filled)
   }
 
-  /** Finds what was stored or refused. Answers what the user is to be told of refused messages. */
+  /** Loads stored and refused texts. Returns what to tell the user about refused messages; null if nothing is new. */
   async restore(): Promise<TextKey | null> {
     const restore = () => this.load().then(() => this.takeRefused())
     const context = 'ConversationWords.restore'
@@ -164,8 +169,8 @@ export class ConversationWords {
   }
 
   /**
-   * The ids of all edits: when the messages are cleared, what was typed for them must not return as new ones. With a
-   * deleted conversation everything goes.
+   * Returns the ids of the words that are cleared together with the conversation: all edits, because their texts must
+   * not return as new messages; if the conversation is deleted, all words.
    */
   async idsToClear({ isDeleted }: { isDeleted: boolean }): Promise<readonly string[]> {
     await this.services.guard.runBoundary(this.load, 'ConversationWords.idsToClear')
@@ -173,7 +178,10 @@ export class ConversationWords {
     return cleared.flatMap(({ ids }) => ids)
   }
 
-  /** Its account has left: nothing is stored any more after this. */
+  /**
+   * Called when the user has signed the account out or deleted it, but not when the service has ended the sign-in.
+   * Nothing is stored after this.
+   */
   forget(): Promise<void> {
     this.isForgotten = true
     return this.saved()
@@ -183,7 +191,7 @@ export class ConversationWords {
     await this.saving
   }
 
-  /** Done once: until it is, nothing is stored over it. */
+  /** Loads the stored words, once. Until that has succeeded, nothing is written over them. */
   private readonly load = onceDone(async () => {
     const { key, conversation } = this
     const stored = (await this.services.storage.readIntact([key]))[key]
@@ -197,13 +205,13 @@ export class ConversationWords {
   })
 
   private async takeRefused(): Promise<TextKey | null> {
-    // Before the wait: during it they can become a message.
+    // Collected before the wait, because these words can become a message meanwhile.
     const known = new Set([this.draft, ...this.all.setAside].flatMap(({ ids }) => ids))
     const found = await this.services.refused.getAll(this.conversation)
     const news = found.filter(({ id }) => !known.has(id))
     for (const { id } of found) this.taken.add(id)
     const returned = news.map(({ id, text: words, answers, editedId }): SetAside => {
-      // The next refused edit of the same message has the same setting, also when this one has become a message.
+      // The next refused edit of the same message will have the same `id`. The random id of `blank` tells them apart.
       const refused = { ids: [id, ...blank().ids], text: words, answers }
       return editedId === null
         ? { ...refused, kind: 'returned' }
@@ -213,7 +221,7 @@ export class ConversationWords {
     return news.findLast(({ editedId }) => editedId === null)?.messageKey ?? null
   }
 
-  /** A message has one edit: whoever has begun it anew goes on with that. */
+  /** Adds the words that were found, except for edits of messages that the user has begun to edit again. */
   private add(found: readonly SetAside[]): void {
     const edited = new Set(this.edits.map(({ localId }) => localId))
     const news = found.filter((one) => one.kind !== 'edit' || !edited.has(one.localId))
@@ -231,7 +239,7 @@ export class ConversationWords {
     this.changes.next()
   }
 
-  /** One write after the other: sealing takes its time, and the last letter must win. */
+  /** Stores the words, one write after another: encryption takes a while, and the latest text must win. */
   private async save(): Promise<void> {
     try {
       await this.load()
@@ -241,7 +249,7 @@ export class ConversationWords {
         await this.store(saved)
       } while (saved !== this.all)
     } catch (error) {
-      // The device may be full for a while, and nobody need type again before the application ends.
+      // The disk may be full for a while. This tries again even if the user types nothing more.
       clearTimeout(this.secondTry)
       this.secondTry = setTimeout(() => this.change({}), secondTryAfter)
       throw error
@@ -269,14 +277,14 @@ const blank = (): Words => ({ ids: [crypto.randomUUID()], text: '', answers: nul
 
 const isBlank = ({ text, answers }: Words) => text === '' && answers === null
 
-/** What has returned goes behind the words in the field, one after the other. */
+/** Appends the returned texts to the draft one after another, until one does not fit. */
 function withReturned({ draft, setAside }: AllWords): AllWords {
   const next = setAside.find((one) => one.kind === 'returned')
   if (!next || !fits(draft, next)) return { draft, setAside }
   return withReturned({ draft: join(draft, next), setAside: setAside.filter((one) => one !== next) })
 }
 
-/** There is room for both in one message, and they answer the same one. */
+/** Whether both texts fit into one message, and do not reply to different ones. */
 function fits(draft: Words, next: Words): boolean {
   if (isBlank(draft)) return true
   const isSameAnswer = (draft.answers ?? next.answers) === (next.answers ?? draft.answers)

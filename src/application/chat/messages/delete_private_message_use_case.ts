@@ -25,13 +25,13 @@ function explain(error: unknown): Failure {
 
 export interface DeletePrivateMessageParams {
   readonly localId: number
-  /** The user stops a message that has not been sent: it must not be too late for that. */
+  /** Deletes the message only if it has not been sent yet, and fails otherwise. */
   readonly cancelSending?: boolean
   /** Also on the peer's devices. */
   readonly forEveryone?: boolean
 }
 
-/** Takes a message away, be it a draft or one that the server has. */
+/** Deletes a message, whether it is a draft or the server has it already. */
 export class DeletePrivateMessageUseCase extends AccountUseCase<void, DeletePrivateMessageParams> {
   constructor(
     private readonly messages: Pick<PrivateMessageRepository, 'findByLocalId'>,
@@ -68,7 +68,7 @@ export class DeletePrivateMessageUseCase extends AccountUseCase<void, DeletePriv
     cancelSending: boolean,
   ): Promise<Result<void>> {
     const draft = { ...conversationOf(message), localId }
-    // Between the look at the message and this, it may have been sent.
+    // The message may have been sent since it was read above.
     const isDiscarded = await this.drafts.discardDraft(draft, cancelSending ? 'sending' : undefined)
     return isDiscarded ? success() : failed(tooLate)
   }
@@ -77,7 +77,7 @@ export class DeletePrivateMessageUseCase extends AccountUseCase<void, DeletePriv
     const conversation = conversationOf(message)
     const { accountId, peerId: peerUserId } = conversation
     const isTimed = (message.ttlSeconds ?? 0) > 0
-    // The service keeps no record of timed messages to go by later, so this one is asked of it before anything is done.
+    // The service keeps no record of timed messages, so this deletion cannot be sent later. It has to succeed first.
     if (forEveryone && isTimed) await this.requests.deleteTimed(peerUserId, messageId)
     const command = { requestId: crypto.randomUUID(), action: 'delete', peerUserId, messageId } as const
     await this.mutations.deleteMessage(conversation, messageId, forEveryone && !isTimed ? command : undefined)

@@ -17,11 +17,11 @@ import { keysOf } from '../encryption/message_keys'
 export interface EditPrivateMessageParams {
   readonly localId: number
   readonly text: string
-  /** The revision that the user had before the eyes. */
+  /** The revision of the message that the user saw. */
   readonly expectedRevision: number
 }
 
-/** Gives a text of the user's own other words: here at once, and elsewhere as soon as there is a way. */
+/** Edits one of the user's own text messages: on this device at once, elsewhere as soon as there is a connection. */
 export class EditPrivateMessageUseCase extends AccountUseCase<void, EditPrivateMessageParams> {
   constructor(
     private readonly messages: Pick<PrivateMessageRepository, 'findByLocalId'>,
@@ -68,7 +68,7 @@ export class EditPrivateMessageUseCase extends AccountUseCase<void, EditPrivateM
     return success()
   }
 
-  /** Under the keys that the message names: whoever could read it can read it again. */
+  /** Encrypts the text with the keys that the message names, so that everyone who could read it still can. */
   private async seal(message: PrivateMessage, text: string): Promise<Result<PayloadMessage>> {
     const { userAccountId, senderId } = message
     const payload = { ...message.payload, content: text }

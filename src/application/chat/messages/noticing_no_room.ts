@@ -2,7 +2,7 @@ import type { DomainEventPublisher } from '@/application/events/domain_event_pub
 import { defaultErrorMapper } from '@/core/errors/default_error_mapper'
 import { NoRoomForMessagesEvent } from '@/domain/chat/messages/receiving_events'
 
-/** For work that stores what has come: on a full device it stays with the service, and its reader would never know. */
+/** Publishes an event if the disk is full: received messages then stay on the service, and the user has to know. */
 export async function noticingNoRoom<T>(
   events: Pick<DomainEventPublisher, 'publish'>,
   work: () => Promise<T>,

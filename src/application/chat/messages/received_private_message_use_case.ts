@@ -17,15 +17,15 @@ import { type SyncPrivateMessages, toPrivateMessage } from '../catching_up/model
 import type { ReceivedKeyVersions } from '../encryption/received_key_versions'
 import { noticingNoRoom } from './noticing_no_room'
 
-/** The page in which messages came that had waited, and whether anybody still wants it. */
+/** The page that has brought waiting messages, and whether it is still wanted. */
 interface Delivery {
   readonly page: DeliveryPage
   readonly isCurrent: () => boolean
 }
 
 /**
- * Takes in what peers have written. It throws when that cannot be stored, for the service will offer it again. A
- * message that is damaged, or somebody else's, is reported and keeps no other one out.
+ * Stores messages from peers. Throws if they cannot be stored, because the service will send them again. A message that
+ * is damaged or belongs to somebody else is reported, and the others are still stored.
  */
 export class ReceivedPrivateMessageUseCase {
   constructor(
@@ -35,7 +35,7 @@ export class ReceivedPrivateMessageUseCase {
     private readonly guard: Guard,
   ) {}
 
-  /** They have just been sent. */
+  /** Stores messages that have just been sent. */
   async call(accountId: string, messages: readonly PrivateMessage[]): Promise<void> {
     const sound = this.check(accountId, messages)
     const stored = await noticingNoRoom(this.events, () => this.messages.persistIncoming(accountId, sound))
@@ -45,7 +45,7 @@ export class ReceivedPrivateMessageUseCase {
     this.keyVersions.note(accountId, sound)
   }
 
-  /** They had waited for this device. */
+  /** Stores messages that had waited on the service for this device. */
   async receiveWaiting(
     accountId: string,
     waiting: readonly (SyncPrivateMessages | null)[],
@@ -89,7 +89,7 @@ export class ReceivedPrivateMessageUseCase {
   }
 }
 
-/** Seen on another device, say: here it still waits for its user. */
+/** Returns the message as unseen: it may have been seen on another device, but it still counts as new on this one. */
 function unseen(message: PrivateMessage): PrivateMessage {
   if (message.seenAt === null) return message
   return changePrivateMessage(message, { seenAt: null, status: 'sentSuccess' })

@@ -15,8 +15,8 @@ import type {
 import { isPossibleTime } from '@/domain/chat/messages/timed_message_expiration'
 
 /**
- * Messages were seen elsewhere: by the peer, or by the user on another device. A receipt can
- * come before this device knows which message the server means, and then waits for that.
+ * Marks messages as seen that were seen elsewhere: by the peer, or by the user on another device. A receipt can come
+ * before this device knows the message's id, and then waits for that.
  */
 export class ReceivedSeenPrivateMessageUseCase {
   constructor(
@@ -33,12 +33,12 @@ export class ReceivedSeenPrivateMessageUseCase {
     for (const messageId of messageIds) {
       const { liveReceiptArrivalMillis, monotonicReceivedMillis } = seen
       const receipt = { accountId, peerId, messageId, seenAt, liveReceiptArrivalMillis }
-      // It has to wait before the message is looked for, which may be stored just then.
+      // Added to `early` before the message is looked for. Otherwise a message that is stored just then would miss it.
       await this.apply(this.early.add(receipt, session, monotonicReceivedMillis).receipt)
     }
   }
 
-  /** This device knows from now on which message of the account has this id. */
+  /** Applies the receipts that came before this device knew the id of the account's message. */
   async applyEarly(conversation: Conversation, messageId: string): Promise<void> {
     const early = this.early.find({ ...conversation, messageId })
     if (early) await this.apply(early.receipt)
@@ -49,7 +49,7 @@ export class ReceivedSeenPrivateMessageUseCase {
     await this.applyRange({ ...people, fromMessageId: messageId, toMessageId: messageId }, seenAt)
   }
 
-  /** Ordinary messages are seen up to a place in the conversation. */
+  /** Marks a range of ordinary messages as seen. */
   async applyOrdinaryRange(range: OrdinarySeenRange, seenAt: number): Promise<void> {
     if (!isPossibleTime(seenAt)) return
     if (range.forUserId === range.senderUserId) this.early.addRange(range, seenAt)

@@ -9,14 +9,14 @@ import type { UserSettingRepository } from '@/domain/settings/user_setting_repos
 import type { DecryptMessageListUseCase } from '../encryption/decrypt_message_list_use_case'
 
 export interface RefusedText {
-  /** The setting in which it waits. */
+  /** The key of the setting in which the text is stored. */
   readonly id: string
   readonly text: string
-  /** The server's id of the message that it answered. */
+  /** The server's id of the message to which the text replied; null if it was no reply. */
   readonly answers: string | null
-  /** The local id of the message that was to say so; null for a text that was a message itself. */
+  /** The local id of the message whose edit was refused; null if a new message was refused. */
   readonly editedId: number | null
-  /** What its user is told of it. */
+  /** What the user is told about the refusal. */
   readonly messageKey: TextKey | null
 }
 
@@ -27,14 +27,14 @@ const readRefused = object((field) => ({
   messageKey: field('messageKey', text),
 }))
 
-/** What the service has refused, in the order of the messages. `ConversationWords` fetches it from here. */
+/** The texts of messages and edits that the service has refused, until `ConversationWords` takes them over. */
 export class RefusedTexts {
   constructor(
     private readonly settings: Pick<UserSettingRepository, 'getByKeyPrefix' | 'delete'>,
     private readonly decryption: Pick<DecryptMessageListUseCase, 'call'>,
   ) {}
 
-  /** Without those that cannot be opened now. */
+  /** Returns the refused texts in the order of their messages, without those that cannot be decrypted now. */
   async getAll({ accountId, peerId }: Conversation): Promise<RefusedText[]> {
     const prefix = refusedTextKeyPrefix(peerId)
     const settings = valueOr(await this.settings.getByKeyPrefix(prefix), [])

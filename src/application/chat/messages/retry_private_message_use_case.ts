@@ -10,7 +10,6 @@ import type { PrivateMessage } from '@/domain/chat/messages/private_message'
 import { PrivateMessageSendingEvent } from '@/domain/chat/messages/sending_events'
 import type { ChatCooldownService } from '../sending/chat_cooldown_service'
 
-/** Sends a message again that has failed. */
 export class RetryPrivateMessageUseCase extends AccountUseCase<PrivateMessage, { localId: number }> {
   constructor(
     private readonly messages: OutboundMessageRepository,
@@ -34,7 +33,7 @@ export class RetryPrivateMessageUseCase extends AccountUseCase<PrivateMessage, {
     if (!isSignedIn?.()) return failed(new AuthenticationFailure())
     if (cooldown > 0) return failed(new RateLimitFailure())
     const message = await this.messages.claimFailedForRetry(accountId, localId)
-    // Another try, or the service's late confirmation, has come first.
+    // The message does not count as failed any more: it was retried already, or the service has acknowledged it late.
     if (!message) return failed(new ValidationFailure())
     this.events.publish(new PrivateMessageSendingEvent(message))
     return success(message)

@@ -14,7 +14,7 @@ import {
 } from '@/domain/chat/messages/receiving_events'
 import type { SeenReceiptRepository } from '@/domain/chat/messages/seen_receipt_repository'
 
-/** The user has seen a peer's message. That starts the time of a timed one, and the peer will hear of it. */
+/** Marks a peer's message as seen by the user. This starts the time of a timed message, and the peer will be told. */
 export class SendPrivateMessageSeenUseCase extends AccountUseCase<
   void,
   { readonly senderId: string; readonly messageId: string }
@@ -44,7 +44,10 @@ export class SendPrivateMessageSeenUseCase extends AccountUseCase<
     return seen.value ? success() : failed(new ValidationFailure(undefined, 'Invalid Seen boundary'))
   }
 
-  /** All ordinary messages of the peer from the first to the last of these. Answers those given, in order. */
+  /**
+   * Marks all ordinary messages of the peer as seen, from the first to the last of the given ones. Returns the given
+   * ids in order, or none if nothing has changed.
+   */
   async observeOrdinary(
     conversation: Conversation,
     messageIds: readonly string[],
@@ -56,12 +59,12 @@ export class SendPrivateMessageSeenUseCase extends AccountUseCase<
     return (await this.seeRange(conversation, from, to, { seenAt })) ? sorted : []
   }
 
-  /** The user has leapt over messages that are not all stored here. */
+  /** Marks a range of messages as seen because the user has jumped over them. Some may not be on this device. */
   async observeOfflineJump(conversation: Conversation, from: string, to: string): Promise<void> {
     await this.seeRange(conversation, from, to, { seenAt: this.time.now(), offlineJump: true })
   }
 
-  /** False when the peer has written no such message. */
+  /** Marks one message as seen. Returns false if the peer has written no such message. */
   private async see(conversation: Conversation, messageId: string): Promise<boolean> {
     const { accountId, peerId } = conversation
     const message = await this.messages.findByMessageId(accountId, messageId)
@@ -76,7 +79,7 @@ export class SendPrivateMessageSeenUseCase extends AccountUseCase<
     return true
   }
 
-  /** Answers whether that was news. */
+  /** Marks a range of messages as seen. Returns whether that has changed anything. */
   private async seeRange(
     { accountId, peerId }: Conversation,
     fromMessageId: string,

@@ -27,21 +27,21 @@ export interface SendPrivateMessageParams {
   /** In plain text; `encryptionType` says whether it is to be sealed. */
   readonly payload: PayloadMessage
   readonly type: MessageType
-  /** When the newest message was sent that the user sees. */
+  /** When the newest message on the user's screen was sent; null if there is none. */
   readonly latestSentAt?: number | null
-  /** When the user has sent it, if a file had to be ready first: it stands where it stood then. */
+  /** For a file that had to be processed first: when the user has sent it. The message is placed by this time. */
   readonly sentAt?: number
   /** The server's id of the message that is answered. */
   readonly replyToMessageId?: string | null
-  /** The words that become this message, as `ConversationWords` calls them. */
+  /** The ids that the text of this message has in `ConversationWords`. */
   readonly wordsIds?: readonly string[]
-  /** False once the conversation was cleared, and what was on its way with it. */
+  /** Returns false if the conversation was cleared meanwhile. The message is then not stored. */
   readonly isWanted?: () => Promise<boolean>
 }
 
-/** Stores what the user has written, sealed. From then on it is sent, whatever happens. */
+/** Encrypts and stores a new message. `OutboundQueue` then sends it, even after a restart. */
 export class SendPrivateMessageUseCase extends AccountUseCase<PrivateMessage, SendPrivateMessageParams> {
-  /** A reply takes more steps than the text after it, and must not be overtaken. */
+  /** Stores one message at a time. Otherwise the text after a reply, which takes fewer steps, could overtake it. */
   private readonly turns = new AsyncMutex()
 
   constructor(
@@ -96,11 +96,11 @@ export class SendPrivateMessageUseCase extends AccountUseCase<PrivateMessage, Se
     if (payload.encryptionType !== 'e2ee') return success(payload)
     const keys = newestKeys(receiverId)
     const sealed = await this.encryption.call(accountId, { payload, keys, localOnly: true })
-    // Nobody waits for a key that has to be fetched first: `SealWaitingMessageUseCase` brings it before the message goes.
+    // A missing key is fetched by `SealWaitingMessageUseCase` before sending, so the user does not wait for it here.
     return sealed.ok ? sealed : this.encryption.call(accountId, { payload, keys: keysOfWriter(accountId) })
   }
 
-  /** Null when the answered message is gone from this device, or can be seen no more. */
+  /** Returns the quote of the answered message; null if that is not on this device any more, or hidden. */
   private async quote(
     conversation: Conversation,
     messageId: string | null,
@@ -115,15 +115,15 @@ export class SendPrivateMessageUseCase extends AccountUseCase<PrivateMessage, Se
     const [visible] = await this.messages.getReplyTargets(conversation, [messageId])
     if (!visible) return success(null)
     const { senderId, sentAt, type: messageType, payload } = visible
-    // The text stays sealed as it is, with the keys that it names.
+    // The quoted text stays encrypted as it is, with the keys that it names.
     const stub = { messageId, senderId, sendDateTime: sentAt, messageType, value: payload }
     return success(createReplyStub(stub))
   }
 }
 
 /**
- * After all that the user sees, even when another clock is ahead of this one, and after a file that was sent before but
- * is not ready yet.
+ * Returns the time of a new message. It comes after all messages on the user's screen, even if another device's clock
+ * is ahead, and after a file that was sent earlier but is not ready yet.
  */
 function nextTime(latestSentAt: number | null, tappedAt?: number): number {
   const now = tappedAt ?? deviceTime().getTime()

@@ -9,7 +9,7 @@ import { conversationOf } from '@/domain/chat/messages/private_message'
 import { PrivateMessageSendSuccessEvent } from '@/domain/chat/messages/sending_events'
 import type { ReceivedSeenPrivateMessageUseCase } from './received_seen_private_message_use_case'
 
-/** The server says that it has a message of the account, and under which id. It may say so more than once. */
+/** Handles the server's acknowledgement of a sent message, which tells the message's id. It may come more than once. */
 export class SendSuccessMessageUseCase {
   constructor(
     private readonly messages: OutboundMessageRepository,

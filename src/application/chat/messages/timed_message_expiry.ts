@@ -10,13 +10,10 @@ import {
 } from '@/domain/chat/messages/receiving_events'
 import type { TimedMessageRepository } from '@/domain/chat/messages/timed_message_repository'
 
-/** The clock that it goes by can be corrected meanwhile. */
+/** In milliseconds. A timer does not run for longer, because the clock can be corrected meanwhile. */
 const longestDelay = 60_000
 
-/**
- * Removes the timed messages of all accounts at the moment when their time is over. What is on screen follows the
- * database, so no screen needs a timer for them.
- */
+/** Removes the timed messages of all accounts when they expire. Screens follow the database, so they need no timers. */
 export class TimedMessageExpiry {
   private readonly timers = new Map<string, ReturnType<typeof setTimeout>>()
 
@@ -32,7 +29,7 @@ export class TimedMessageExpiry {
     )
   }
 
-  /** At the start, and whenever timers may have slept. */
+  /** To be called at the start, and whenever timers may have been suspended. */
   runForAll(): void {
     for (const { userId } of this.accounts.accounts) this.run(userId)
   }

@@ -6,7 +6,7 @@ interface Services extends WordsServices {
   readonly storage: WordsServices['storage'] & Pick<SecureStorage, 'keys' | 'delete'>
 }
 
-/** What was written and is no message, of all conversations. */
+/** The texts of all conversations that are not messages yet. */
 export class UnsentWords {
   private readonly conversations = new Map<string, ConversationWords>()
 

@@ -5,7 +5,7 @@ import type { OutboundMessageRepository } from '@/domain/chat/messages/outbound_
 const firstDelay = 10_000
 const longestDelay = 60_000
 
-/** Asks what has become of messages whose confirmation does not come, until all of them are settled. */
+/** Asks the service about messages whose acknowledgement does not come, until all of them are settled. */
 export class AckTimeoutTracker {
   private readonly timers = new Map<string, ReturnType<typeof setTimeout>>()
 
@@ -13,11 +13,11 @@ export class AckTimeoutTracker {
     private readonly messages: Pick<OutboundMessageRepository, 'getPendingServerOutBox'>,
     private readonly accounts: Pick<AuthStateManager, 'captureSession'>,
     private readonly guard: Guard,
-    /** Finds out for the account, and settles what it finds. */
+    /** Asks the service what became of the account's messages, and applies the answer. */
     private readonly ask: (accountId: string) => void,
   ) {}
 
-  /** The account has sent something. The time counts from the oldest one that is open. */
+  /** Called when the account sends a message. The delay counts from the oldest unacknowledged message. */
   track(accountId: string, delay = firstDelay): void {
     if (this.timers.has(accountId)) return
     const check = () => {

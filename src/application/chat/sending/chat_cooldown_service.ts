@@ -6,23 +6,23 @@ import { wait } from '@/platform/promises/wait'
 
 const longest = 60_000
 
-/** Keeps an account silent for as long as the chat service has asked it to, also over a restart. */
+/** Keeps the pauses that the chat service demands of an account (rate limit), even after a restart. */
 export class ChatCooldownService {
   constructor(
     private readonly cooldowns: ChatCooldownRepository,
     private readonly time: Pick<SecureTimeService, 'now'>,
   ) {}
 
-  /** 0 when it may go on. */
+  /** Returns how long the account must still wait; 0 if it may send. */
   async remainingMs(accountId: string, group: ChatQuotaGroup): Promise<number> {
     return withinLimits((await this.cooldowns.notBefore(accountId, group)) - this.time.now())
   }
 
-  /** Does it once the account may go on, and remembers the next pause when the service asks for one. */
+  /** Calls `send` as soon as the account may send, and stores the next pause if the service demands one. */
   async keep<T>(accountId: string, group: ChatQuotaGroup, send: () => Promise<T>): Promise<T> {
     for (let pause = await this.remainingMs(accountId, group); pause > 0; ) {
       await wait(pause)
-      // Others can have been refused meanwhile, and it goes on.
+      // Other requests may have been refused meanwhile, which prolongs the pause.
       pause = await this.remainingMs(accountId, group)
     }
     try {
@@ -35,7 +35,7 @@ export class ChatCooldownService {
     }
   }
 
-  /** `retryAfterMs` is what the service has said; null when it has not said how long. */
+  /** Stores a pause. `retryAfterMs`: its length according to the service; null if the service has not named it. */
   record(accountId: string, group: ChatQuotaGroup, retryAfterMs: number | null): Promise<void> {
     return this.cooldowns.extend(accountId, group, this.time.now() + withinLimits(retryAfterMs ?? 1_000))
   }

@@ -1,6 +1,6 @@
 import { ObsoleteWorkException } from '@/platform/promises/while_current'
 
-/** One for which the work fails keeps no other waiting. Answers whether all went well. */
+/** Does the work for each item. An error is reported and does not stop the others. Returns whether all succeeded. */
 export async function eachByItself<Item>(
   items: Iterable<Item>,
   work: (item: Item) => Promise<unknown>,

@@ -25,23 +25,23 @@ import type { AckTimeoutTracker } from './ack_timeout_tracker'
 import type { ChatCooldownService } from './chat_cooldown_service'
 import { sendMessagePacket } from './send_message_packet'
 
-/** What its user is told of a refused message. */
+/** What the user is told when the service refuses a message, by the service's reason. */
 const refusals: ReadonlyMap<string, TextKey> = new Map([
   ['conversation_permission_denied', 'chat.error.conversation_permission_denied'],
   ['subscription_required', 'chat.error.subscription_required'],
   ['subscription_unavailable', 'chat.error.subscription_unavailable'],
 ])
 
-/** After these a text is taken back: its words return to the field, where its user decides what becomes of them. */
+/** For these reasons a text message is taken back, and its text returns to the input field for the user to decide. */
 const withdrawals: ReadonlySet<string> = new Set(['conversation_permission_denied', 'subscription_required'])
 
-/** Until the connection is back; its gate says so too, this is for the case that it never closed. */
+/** In milliseconds, before another try after a lost connection. If the gate has not closed, nothing else starts it. */
 const connectionDelay = 1_000
 
-/** While the conversation is being cleared. */
+/** In milliseconds, before another try while the conversation is being cleared. */
 const clearingDelay = 500
 
-/** Before a key is asked for again. */
+/** In milliseconds, before the receiver's key is requested again. */
 const keyDelay = 5_000
 
 export interface OutboundMessageServices {
@@ -58,16 +58,16 @@ export interface OutboundMessageServices {
 }
 
 /**
- * - `settled`: there is nothing left to do, or others will hear of it.
- * - `waiting`: it waits as before, and should be tried again after the delay.
- * - `unknown`: it has left, and nobody knows whether it arrived.
+ * - `settled`: there is nothing left to do here.
+ * - `waiting`: the message still has to be sent, after the delay (in milliseconds).
+ * - `unknown`: the message was sent, but may not have arrived.
  */
 export type SendOutcome =
   { readonly is: 'settled' } | { readonly is: 'unknown' } | { readonly is: 'waiting'; readonly delay: number }
 
 /**
- * Sends one message, once. It counts as handed over before the first byte leaves. So a message of which nobody knows
- * whether it arrived is not sent again until the service has said that it did not.
+ * Sends one message, once. It is marked as sent before the first byte leaves. So a message that may have arrived is not
+ * sent again until the service has said that it did not arrive.
  */
 export class OutboundMessageProcessor {
   constructor(private readonly services: OutboundMessageServices) {}
@@ -81,7 +81,7 @@ export class OutboundMessageProcessor {
 
     const cooldown = await still(cooldowns.remainingMs(accountId, 'send'))
     if (cooldown > 0) return { is: 'waiting', delay: cooldown }
-    // The server clears all that it has by then, also what was written since.
+    // The server clears everything that it has by then, and so would clear this message, too.
     if (await still(commands.hasUnresolvedControl(draft))) return { is: 'waiting', delay: clearingDelay }
     if (await still(this.quotesWhatIsGone(message, draft))) {
       const notice = { peerUserId: peerId, messageKey: 'chat.error.reply_target_deleted' } as const
@@ -101,7 +101,7 @@ export class OutboundMessageProcessor {
       return { is: 'settled' }
     } catch (error) {
       if (error instanceof TransportException) {
-        // It has not left the device.
+        // The message has not left the device.
         await still(messages.transitionOutboundDraft(draft, 'sentToServer', 'sending'))
         return { is: 'waiting', delay: connectionDelay }
       }
@@ -113,7 +113,7 @@ export class OutboundMessageProcessor {
     }
   }
 
-  /** Its receiver's key was not here when it was written, and cannot be had now. */
+  /** Handles a message that cannot be encrypted for its receiver: it fails, or waits if the key may still come. */
   private async cannotSeal(draft: OutboundDraft, failure: Failure): Promise<SendOutcome> {
     const isRefused = failure instanceof ValidationFailure || failure instanceof CryptoKeyMismatchFailure
     if (!isRefused) return { is: 'waiting', delay: keyDelay }
@@ -127,7 +127,7 @@ export class OutboundMessageProcessor {
     return Boolean(replyStub?.messageId) && this.services.mutations.hidden(draft, replyStub?.messageId ?? '')
   }
 
-  /** The service is busy: it goes by itself after the pause, so nobody has to hear that it did not go at once. */
+  /** Handles the answer of a busy service: the message is sent after the pause by itself, so the user is not told. */
   private async postpone(draft: OutboundDraft, retryAfterMs: number | null): Promise<SendOutcome> {
     const { messages, cooldowns } = this.services
     await cooldowns.record(draft.accountId, 'send', retryAfterMs)
@@ -143,13 +143,13 @@ export class OutboundMessageProcessor {
   ): Promise<SendOutcome> {
     if (reason === 'blocked') isBlocked()
     const messageKey = refusals.get(reason)
-    // A file has no other place than its message.
+    // A text can return to the input field, but a file exists only in its message.
     if (messageKey && type === 'text' && withdrawals.has(reason)) await this.withdraw(draft, messageKey)
     else await this.fail(draft, 'sentToServer', messageKey ? { peerUserId: draft.peerId, messageKey } : null)
     return { is: 'settled' }
   }
 
-  /** The user can try it again. */
+  /** Marks the message as failed. The user can then send it again. */
   private async fail(
     draft: OutboundDraft,
     expected: MessageStatus,

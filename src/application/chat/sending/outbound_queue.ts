@@ -19,14 +19,14 @@ interface OutboundQueueServices {
   >
   readonly processor: Pick<OutboundMessageProcessor, 'process'>
   readonly keyNews: Pick<ReceiverKeyNews, 'ask'>
-  /** Finds out what has become of messages that left before. */
+  /** Asks the service what became of the messages that were sent before. */
   readonly settle: (accountId: string) => Promise<void>
   readonly accounts: Pick<AuthStateManager, 'captureSession'>
   readonly gate: EventGateService
   readonly guard: Guard
 }
 
-/** Sends what the accounts have written, as soon as each one's way is open. */
+/** Sends the new messages of each account, as soon as the account's gate is open. */
 export class OutboundQueue extends AccountWorkers<AccountQueue> {
   constructor(services: OutboundQueueServices, events: DomainEventStream) {
     super(services.accounts, (account) => new AccountQueue(account, services))
@@ -38,25 +38,25 @@ export class OutboundQueue extends AccountWorkers<AccountQueue> {
 
 const errorDelay = 15_000
 const longestSettling = 3_000
-/** Before it is asked again what has become of the messages that left before. */
+/** In milliseconds, before the service is asked again what became of the messages that were sent before. */
 const settlingPause = 1_000
-/** So long a conversation waits for news of one message, and then goes on without it. */
+/** In milliseconds: how long a conversation waits to know whether a message has arrived, before it sends newer ones. */
 const longestWait = 20_000
 
 /**
- * What waits is a row in the database, read again whenever the way opens: nothing has to be brought back after a
- * restart. Memory knows only what is under way. Conversations do not wait for each other; within one, messages leave
- * in their order, and none overtakes another whose fate is unknown.
+ * The waiting messages are rows of the database, which are read whenever the gate opens, so a restart loses nothing.
+ * Memory holds only the messages that are being sent. Conversations do not wait for each other. Within a conversation,
+ * messages are sent in order, and one that may be lost holds up newer ones, for `longestWait` at most.
  */
 class AccountQueue {
   private readonly underWay = new Set<number | null>()
-  /** Those under way whose conversation is not ready for them yet. */
+  /** The messages of `underWay` that still wait for their turn in the conversation. */
   private readonly waiting = new Set<PrivateMessage>()
-  /** Those under way that have to go once more: they were thought lost before their answer came. */
+  /** The messages of `underWay` to be sent once more: they were reported as lost before the first try had ended. */
   private readonly again = new Set<number | null>()
   /** The peers whose messages wait for an older one, which may be lost or has to be sent later. */
   private readonly heldUp = new Set<string>()
-  /** The end of each conversation's work, by the peer. */
+  /** By peer: resolves when the queued messages of the conversation have been handled. */
   private readonly tails = new Map<string, Promise<void>>()
   private readonly reading: GatedWork
   /** How long conversations have waited for news of a message, by its local id. */
@@ -71,7 +71,7 @@ class AccountQueue {
 
   add(message: PrivateMessage): void {
     if (this.underWay.has(message.id)) this.again.add(message.id)
-    // What is older goes first, and that is just being read, or will be. Whether a file has arrived says its row.
+    // The database has to be read: older messages may not be queued yet, and the file of this one may not be uploaded.
     if (this.reading.isRunning || message.type !== 'text') void this.reading.run()
     else if (!this.heldUp.has(message.receiverId)) this.queue(message)
   }
@@ -83,7 +83,7 @@ class AccountQueue {
   private async queueAll(): Promise<void> {
     const { messages, settle } = this.services
     const { id } = this.account
-    // Whoever is held up from now on waits for the next reading.
+    // Conversations that are held up from now on wait for the next reading.
     const heldUp = [...this.heldUp]
     const begunAt = performance.now()
     const before = await this.getOldestUnconfirmed()
@@ -91,12 +91,13 @@ class AccountQueue {
     const after = await this.getOldestUnconfirmed()
     const sending = await messages.getSendingMessages(id)
     for (const peerId of heldUp) this.heldUp.delete(peerId)
+    // A message that was sent since the question may only be on its way, and holds up nobody.
     const unsettled = [...after].filter(([peerId, localId]) => before.get(peerId) === localId)
     this.holdUp(unsettled, performance.now() - begunAt)
     for (const message of sending) this.queue(message)
   }
 
-  /** By the peer. What has left since the question may only be on its way: it holds up nobody. */
+  /** Returns the local id of the oldest unacknowledged message, by peer. */
   private async getOldestUnconfirmed(): Promise<Map<string, number>> {
     const { messages } = this.services
     const accountId = this.account.id
@@ -109,7 +110,10 @@ class AccountQueue {
     return oldest
   }
 
-  /** The answer was an error, or takes a while. Only conversations with messages that may be lost wait for it. */
+  /**
+   * Holds up the conversations with messages that may be lost, until the service says what became of them, or
+   * `longestWait` is over. `asking`: how long the question has just taken, in milliseconds.
+   */
   private holdUp(unsettled: readonly [peerId: string, localId: number][], asking: number): void {
     const waits = new Map<number, number>()
     for (const [peerId, localId] of unsettled) {
@@ -123,7 +127,7 @@ class AccountQueue {
   }
 
   private queue(message: PrivateMessage): void {
-    // What is written while the way is closed is read when it opens.
+    // Messages that are written while the gate is closed are read from the database when it opens.
     if (this.underWay.has(message.id) || !this.reading.isOpen) return
     this.underWay.add(message.id)
     this.waiting.add(message)
@@ -135,12 +139,12 @@ class AccountQueue {
     )
   }
 
-  /** Whoever comes back goes before newer ones that were queued meanwhile. */
+  /** Sends the oldest waiting message: one that is tried again goes before newer ones that were queued meanwhile. */
   private async sendOldest(peerId: string): Promise<void> {
     const [message] = [...this.waiting].filter(({ receiverId }) => receiverId === peerId).toSorted(inOrder)
     if (!message) return
     this.waiting.delete(message)
-    // Otherwise it stays in the database and is read again.
+    // Otherwise the message stays in the database and is read again.
     if (this.reading.isOpen && !this.heldUp.has(peerId)) await this.process(message)
     this.underWay.delete(message.id)
     if (this.again.delete(message.id)) void this.reading.run()
@@ -151,7 +155,7 @@ class AccountQueue {
     const { id, isSignedIn } = this.account
     const process = () => AccountContext.run(id, () => processor.process(message, isSignedIn))
     const processed = await guard.runAsync(process, { context: 'OutboundQueue.send' })
-    // The others go on: it may be this one's fault.
+    // The other messages go on, because the error may concern only this one.
     if (!processed.ok) return this.reading.runLater(errorDelay)
     const outcome = processed.value
     if (outcome.is === 'settled') return
@@ -161,5 +165,5 @@ class AccountQueue {
   }
 }
 
-/** As they were written. */
+/** In the order in which the messages were written. */
 const inOrder = (a: PrivateMessage, b: PrivateMessage) => a.sentAt - b.sentAt || Number(a.id) - Number(b.id)

@@ -1,9 +1,9 @@
 import type { GapBound, PendingMessageGap } from '@/domain/chat/messages/pending_message_gap'
 
-/** Fewer messages than this between two gaps are asked about together with them. */
+/** Two gaps are merged into one if at most so many messages lie between them. */
 const mostRowsBetween = 5
 
-/** Neighbouring gaps as one. They come by receiver and in order, as the repository gives them. */
+/** Merges neighbouring gaps. They must be sorted by receiver and position, as the repository returns them. */
 export function mergeGaps(gaps: readonly PendingMessageGap[]): PendingMessageGap[] {
   const merged: PendingMessageGap[] = []
   for (const gap of gaps) {
@@ -14,7 +14,7 @@ export function mergeGaps(gaps: readonly PendingMessageGap[]): PendingMessageGap
   return merged
 }
 
-/** A message that both sides know, as the service wants to hear of it. */
+/** Describes a message that both sides know, in the format of the service. */
 export function describeBound(bound: GapBound | null): { messageId: string; sendDateTime: number } | null {
   return bound && { messageId: bound.messageId, sendDateTime: bound.sentAt }
 }

@@ -26,15 +26,15 @@ interface PendingStatusServices extends SyncServices {
 }
 
 /**
- * Asks what has become of messages that left this device and were never confirmed: on each connection, and when a
- * confirmation does not come.
+ * Asks the service what became of messages that were sent but never acknowledged: on each connection, and when an
+ * acknowledgement does not come.
  */
 export class PendingStatusSync extends AccountWorkers<AccountPendingStatus> {
   constructor(services: PendingStatusServices) {
     super(services.accounts, (account) => new AccountPendingStatus(account, services))
   }
 
-  /** Resolves when the fate of all that is open is known, as far as the service tells it. */
+  /** Resolves when the service has been asked about all unacknowledged messages, and its answers are applied. */
   async ask(accountId: string): Promise<void> {
     await this.of(accountId)?.asking.run()
   }
@@ -42,15 +42,15 @@ export class PendingStatusSync extends AccountWorkers<AccountPendingStatus> {
 
 const mostKeys = 1000
 const mostGaps = 30
-/** In which the service answers one question. */
+/** The most requests for one question, which the service can answer in parts. */
 const mostRounds = 20
 
-/** A message that is lost again and again seems to be the reason itself. */
+/** How often a lost message is sent again. If it is lost once more, the message itself seems to be the reason. */
 const mostLosses = 2
 
 class AccountPendingStatus {
   readonly asking: GatedWork
-  /** How often each message has left this device and not arrived. */
+  /** How often each message was sent and did not arrive, by its local id. */
   private readonly losses = new Map<number, number>()
 
   constructor(
@@ -64,7 +64,7 @@ class AccountPendingStatus {
     this.asking.close()
   }
 
-  /** Answers whether something is left over. */
+  /** Returns whether the service has to be asked about some messages again. */
   private async askAll(): Promise<boolean> {
     const { conversations, guard, messages } = this.services
     const still = whileCurrent(() => this.asking.isOpen)
@@ -136,7 +136,7 @@ class AccountPendingStatus {
     await this.sendAgain({ accountId, peerId: receiverId }, missingKeys)
   }
 
-  /** The service never got these. They are sent again, or in the end it is for their user to say. */
+  /** Sends messages again that the service never received. If they are lost too often, they are marked as failed. */
   private async sendAgain(conversation: Conversation, localIds: readonly number[]): Promise<void> {
     const { messages, events } = this.services
     const { accountId } = conversation

@@ -31,8 +31,8 @@ interface ReceiptServices {
 }
 
 /**
- * Tells the chat service what has arrived here and what was seen. That is written down with the messages themselves,
- * so news are only a reason to look, and nothing is lost while there is no connection.
+ * Tells the chat service which messages have arrived on this device and which were seen. The pending receipts are
+ * stored with the messages, so none is lost without a connection. Events are only the signal to look for them.
  */
 export class ReceiptSender extends AccountWorkers<AccountReceipts> {
   constructor(services: ReceiptServices, events: DomainEventStream) {
@@ -52,16 +52,16 @@ export class ReceiptSender extends AccountWorkers<AccountReceipts> {
 interface Receipt {
   readonly event: string
   readonly payload: JsonRecord
-  /** The service has it: it need not be told again. */
+  /** Notes that the service has accepted the receipt, so that it is not sent again. */
   readonly settle: () => Promise<void>
 }
 
 const mostInPacket = 100
 const connectionDelay = 1_000
-/** Before something is sent again that was refused or left unanswered; each time twice as long. */
+/** In milliseconds, before a refused or unanswered receipt is sent again. Doubles each time. */
 const firstPause = 30_000
 const longestPause = 3_600_000
-/** All other refusals may pass. */
+/** A receipt that is refused for this reason is not sent again before the next start. All other refusals may pass. */
 const finalRefusal = 'seen_range_too_large'
 
 class AccountReceipts {
@@ -99,7 +99,7 @@ class AccountReceipts {
     }
   }
 
-  /** False when the others have to wait too: all will be looked at again then. */
+  /** Returns false if all other receipts have to wait, too. A later run then sends them. */
   private async send(receipt: Receipt): Promise<boolean> {
     const { transport, cooldowns } = this.services
     const { event, payload, settle } = receipt
@@ -155,7 +155,7 @@ class AccountReceipts {
         payload: { messageIds: ids, senderUserId: peer },
         settle: async () => {
           await receipts.markSeenSynced(accountId, ids)
-          // What was seen has arrived.
+          // A message that was seen has also arrived.
           await receipts.acknowledgeDeliveries(accountId, ids)
         },
       })),
@@ -173,7 +173,7 @@ class AccountReceipts {
 
 const keyOf = ({ event, payload }: Receipt) => event + JSON.stringify(payload)
 
-/** The ids of each peer's messages, as many at once as a packet may have. */
+/** Groups the ids by peer, with at most `mostInPacket` in each group. */
 function inPackets(receipts: readonly { id: string; peer: string }[]): { peer: string; ids: string[] }[] {
   const packets: { peer: string; ids: string[] }[] = []
   for (const { id, peer } of receipts) {

@@ -5,8 +5,8 @@ import type { PrivateMessage } from '@/domain/chat/messages/private_message'
 import type { ReplyMessageStub } from '@/domain/chat/messages/reply_message_stub'
 
 /**
- * A message on its way to the chat service. Its local id and the database in which that means something name it: the
- * service repeats both when it confirms the message.
+ * Returns the packet that sends a message to the chat service. The message is identified by its local id and the name
+ * of this device's database, and the service repeats both in its acknowledgement.
  */
 export function sendMessagePacket(message: PrivateMessage, clientKeyNamespace: string): SendPacket {
   const { id, userAccountId, receiverId, type, payload, workspaceId, replyStub } = message

@@ -18,8 +18,8 @@ interface DispatcherServices {
 }
 
 /**
- * Takes what the chat service tells each account to those who apply it, in the order of its arrival. What comes before
- * the account's gate is open waits for that.
+ * Passes the events of the chat service to their handlers, in the order of their arrival. Events that come before the
+ * account's gate is open wait for that.
  */
 export class IncomingEventDispatcher extends AccountWorkers<AccountInbox> {
   constructor(
@@ -34,7 +34,7 @@ export class IncomingEventDispatcher extends AccountWorkers<AccountInbox> {
 const mostTogether = 100
 
 class AccountInbox {
-  /** What came while the gate was closed. */
+  /** The events that came while the gate was closed, each as the work that applies it. */
   private held: (() => Promise<void>)[] = []
   /** The latest event, while it waits for its turn. */
   private last: TypedIncomingEvent | null = null
@@ -69,7 +69,7 @@ class AccountInbox {
     if (this.services.gate.isOpen()) this.release()
   }
 
-  /** Many messages that come at once are stored together, which takes hardly longer than one. */
+  /** Adds new messages to the latest event if that still waits: storing many takes hardly longer than storing one. */
   private isJoined(event: TypedIncomingEvent): boolean {
     const { last } = this
     const isOneMore = event.kind === 'receivedMessages' && last?.kind === 'receivedMessages'
@@ -85,7 +85,7 @@ class AccountInbox {
     for (const apply of this.held.splice(0)) void this.services.turns.take(apply)
   }
 
-  /** Null for an event that means nothing to this account, or cannot be understood. */
+  /** Returns null for an event that this client does not use, that cannot be read, or that is for another account. */
   private read(raw: IncomingEvent): TypedIncomingEvent | null {
     try {
       const event = IncomingEventMapper.from(raw)

@@ -5,8 +5,8 @@ type Kind = TypedIncomingEvent['kind']
 type EventOf<K extends Kind> = { [P in K]: Extract<TypedIncomingEvent, { kind: P }> & { kind: P } }[K]
 
 /**
- * Who applies which event, in the context of its account. An account's events are applied one after another, so a
- * handler waits for the database and for nothing slower. It throws what keeps the event from being applied.
+ * The handler for each kind of event, which runs in the account's context. An account's events are handled one after
+ * another, so a handler may wait for the database, but for nothing slower. It throws if the event cannot be applied.
  */
 export type IncomingEventHandlers = {
   readonly [K in Kind]?: (event: EventOf<K>) => Promise<void>

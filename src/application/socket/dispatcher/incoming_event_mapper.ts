@@ -22,8 +22,8 @@ import type { TypedIncomingEvent } from './typed_incoming_event'
 
 export const IncomingEventMapper = {
   /**
-   * Null for an event that means nothing to this client. Throws a `FormatException` when one that does has other
-   * fields than agreed.
+   * Returns null for an event that this client does not use. Throws a `FormatException` for invalid fields, unless the
+   * event's reader is `lenient`.
    */
   from(event: IncomingEvent): TypedIncomingEvent | null {
     return readers.get(event.event)?.(event) ?? null
@@ -37,7 +37,7 @@ const reader =
   (event) =>
     object((field, payload) => build(field, payload, event))(event.payload)
 
-/** For news that are better ignored than half understood. */
+/** For events that are better ignored than half understood: returns null for invalid fields instead of throwing. */
 const lenient =
   (read: Reader): Reader =>
   (event) =>
@@ -53,7 +53,7 @@ const seenMessages = reader((field, _, { event, liveReceiptArrivalMillis, monoto
   monotonicReceivedMillis,
 }))
 
-/** A message may have been delivered without being seen, which changes nothing here. */
+/** Ignores receipts without a `seenDateTime`: the message was delivered, but not seen, which changes nothing here. */
 const receipt: Reader = (event) => (Number.isInteger(event.payload.seenDateTime) ? seenMessages(event) : null)
 
 const toldChanges = reader((field, payload, { event }) => ({

@@ -20,7 +20,7 @@ export interface BlockChangedIncomingEvent {
   readonly forUserId: string
   readonly peerUserId: string
   readonly blocked: boolean
-  /** True: the account has blocked the peer, or no longer does. False: the peer the account. */
+  /** True if the account has blocked or unblocked the peer; false if the peer has blocked or unblocked the account. */
   readonly isOwnBlock: boolean
 }
 
@@ -32,14 +32,14 @@ export interface SyncOwnPrivateMessageIncomingEvent {
 
 export interface ReceivedMessagesIncomingEvent {
   readonly kind: 'receivedMessages'
-  /** One, and those that came right after it before its turn to be stored. */
+  /** The message of the event, and those of the next events that came before it was stored. */
   readonly messages: PrivateMessage[]
 }
 
-/** The service has taken a message that this device sent. */
+/** The service has accepted a message that this device has sent. */
 export interface SendSuccessMessageIncomingEvent {
   readonly kind: 'sendSuccess'
-  /** The message's local id, in the database that this names. */
+  /** The message's local id in the database that `clientKeyNamespace` names. */
   readonly key: number
   readonly clientKeyNamespace: string | null
   readonly receiverUserId: string | null
@@ -60,7 +60,7 @@ export interface SeenPrivateMessageIncomingEvent {
   readonly monotonicReceivedMillis: number | null
 }
 
-/** All ordinary messages from one to another were seen. */
+/** All ordinary messages from `fromMessageId` to `toMessageId` were seen. */
 export interface OrdinarySeenRangeIncomingEvent {
   readonly kind: 'seenRange'
   readonly forUserId: string
@@ -71,7 +71,7 @@ export interface OrdinarySeenRangeIncomingEvent {
   readonly seenDateTime: number
 }
 
-/** The peer is typing, say. */
+/** The peer is doing something, for example typing. */
 export interface MessageActionIncomingEvent {
   readonly kind: 'messageAction'
   readonly senderUserId: string
@@ -86,19 +86,19 @@ export interface ChatChangesIncomingEvent {
   readonly told: ToldChanges
 }
 
-/** The operators, or a service, tell the account something. */
+/** The account has got a message from the operators or from a service. */
 export interface SystemMessageIncomingEvent {
   readonly kind: 'systemMessage'
   readonly message: JsonRecord
 }
 
-/** The account has read it, on whichever device. */
+/** The account has read a system message, on any of its devices. */
 export interface SystemMessageReadIncomingEvent {
   readonly kind: 'systemMessageRead'
   readonly messageId: string
 }
 
-/** Whether the event is the account's: it may have come through the socket of another one. */
+/** Whether the event is for this account. It may have come through the socket of another one. */
 export function isFor(accountId: string, event: TypedIncomingEvent): boolean {
   if ('forUserId' in event) return event.forUserId === accountId
   switch (event.kind) {

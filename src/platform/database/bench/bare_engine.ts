@@ -1,4 +1,4 @@
-/** The yardstick: the same page read with the engine's own interface, inside its worker. */
+/** The baseline of the benchmark: reads the same pages of messages with SQLite's own interface, inside its worker. */
 import loadSqlite from '@sqlite.org/sqlite-wasm'
 import { conversation, fill, pageSize, positionOf, schema } from './message_table'
 
@@ -10,7 +10,7 @@ const ready = loadSqlite().then(({ oo1 }) => {
   )
 })
 
-/** Answers how long the reading of page `n` has taken. */
+/** Reads page `n` and answers how many milliseconds that took. */
 addEventListener('message', async ({ data: n }: MessageEvent<number>) => {
   const statement = await ready
   const start = performance.now()

@@ -41,7 +41,7 @@ export const fill = `
     json_object('content', printf('%0200d', n), 'encryptionType', 'end_to_end'), 1700000000000 + n, NULL, 2
   FROM counted`
 
-/** The position before which the page number \`n\` begins. */
+/** Returns the position below which the messages of page `n` lie. Page 0 has the newest messages. */
 export function positionOf(n: number): Uint8Array {
   return new TextEncoder().encode(String(messageCount - ((n * pageSize) % messageCount)).padStart(16, '0'))
 }

@@ -5,7 +5,7 @@ import { Transactions } from '../transactions'
 import { WorkerConnection } from '../worker_connection'
 import { conversation, fill, pageSize, positionOf, schema, tables } from './message_table'
 
-/** Milliseconds for one page of messages: through the whole layer, and with the bare engine. */
+/** Measures the milliseconds for reading one page of messages: through our database layer, and with SQLite alone. */
 export async function measure(): Promise<{ layer: number; bare: number }> {
   const database = new Database(
     new Transactions(new WorkerConnection({ fileName: 'bench', schema }, startDatabaseWorker())),
@@ -33,7 +33,7 @@ export async function measure(): Promise<{ layer: number; bare: number }> {
   return { layer: undisturbed(layer), bare: undisturbed(bare) }
 }
 
-/** What a reading takes while the computer does nothing else: the fastest hundredth tells it. */
+/** Returns the time at the first percentile: that is how long a reading takes while the computer does nothing else. */
 function undisturbed(times: number[]): number {
   return times.sort((a, b) => a - b)[Math.floor(times.length / 100)] ?? Number.NaN
 }

@@ -25,7 +25,7 @@ export const tables: Tables<TestTables> = {
   },
 }
 
-/** Answers how many notes there are then. */
+/** Adds notes with these titles and returns the number of all notes. */
 export const addNotes = defineDatabaseWork(
   'addNotes',
   async (database: Database<TestTables>, titles: readonly string[]) => {

@@ -11,7 +11,7 @@ export const readJob = defineJob(
   { PrivateFileError },
 )
 
-/** Has the file open as a long reading would. */
+/** Keeps the file open for a moment, as a long reading would. */
 export const holdJob = defineJob(
   'hold',
   async ({ folder, name }: { folder: string; name: string }, context: JobContext<'open'>) => {

@@ -15,13 +15,13 @@ interface VideoOptions {
   frameRate?: number
   rotation?: 0 | 90 | 180 | 270
   codec?: VideoCodec
-  /** How many tracks of it. */
+  /** The number of sound tracks. */
   sounds?: number
-  /** In seconds, between pictures that stand alone. */
+  /** In seconds. */
   keyFrameInterval?: number
 }
 
-/** A video for tests and the gallery: a ball that crosses the picture once, and the seconds. */
+/** Makes a video for tests and the gallery: a ball crosses the picture once, and the time is shown in seconds. */
 export async function drawVideo(
   seconds: number,
   {
@@ -67,7 +67,7 @@ export async function drawVideo(
   return new Blob([buffer], { type: 'video/mp4' })
 }
 
-/** Its pictures have a format that no browser knows; its sound plays. */
+/** Makes a video whose pictures no browser can decode, while its sound can be played. */
 export async function drawForeignVideo(seconds: number): Promise<Blob> {
   const video = new Uint8Array(await (await drawVideo(seconds, { sounds: 1 })).arrayBuffer())
   const format = new TextDecoder('latin1').decode(video).lastIndexOf('avc1')

@@ -1,4 +1,4 @@
-/** What makes a sound file (WAV) of samples of one byte each: every player reads it, and it needs no encoder. */
+/** Returns the header of a WAV file with one byte per sample: every player reads it, and it needs no encoder. */
 export function soundFileHeader(sampleCount: number, samplesPerSecond: number): Uint8Array<ArrayBuffer> {
   const header = new DataView(new ArrayBuffer(44))
   const write = (at: number, letters: string) => {

@@ -1,4 +1,4 @@
-/** For tests: the click of a finger, wherever it comes down. One that a script makes by itself has no device. */
+/** Returns a finger's click, for tests. A script's own click has no device, and would count as a screen reader's. */
 export const fingerClick = (place: { clientX?: number; clientY?: number } = {}): MouseEvent =>
   new MouseEvent('click', {
     ...place,

@@ -33,7 +33,7 @@ export const fillJob = defineJob('fill', (size: number, context: JobContext<numb
   return bytes
 })
 
-/** An error outside every job, as a bug in a timer would throw it. */
+/** Throws an error outside of the job, as a bug in a timer would. */
 export const dieJob = defineJob('die', (_: null) => {
   setTimeout(() => {
     throw new Error('out of order')

@@ -1,10 +1,10 @@
 import { formatNumber } from '@/core/formats/format_number'
 import type { Translate } from '@/core/texts/translate'
 
-/** More are not counted. */
+/** Larger numbers are shown as "99+". */
 const most = 99
 
-/** How many messages are unread, in figures, and in words for whoever hears them. */
+/** Describes the number of unread messages: `figures` for the screen, `words` for screen readers. */
 export function describeUnread(count: number, translate: Translate): { figures: string; words: string } {
   const n = Math.min(count, most)
   const figures = formatNumber(n, translate.language)

@@ -1,5 +1,5 @@
-/** Before the service is asked again for a key that did not come, in milliseconds. */
+/** Milliseconds until the service is asked again for a missing key. */
 export const firstKeyPause = 5_000
 
-/** More and more slowly, but at least once a minute. */
+/** Exponential backoff. */
 export const nextKeyPause = (pause: number): number => Math.min(2 * pause, 30_000)

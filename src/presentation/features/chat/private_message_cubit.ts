@@ -34,33 +34,32 @@ import { initialState, type PrivateMessageEffect, type PrivateMessageState } fro
 
 type Message = PrivateMessageViewModel
 
-/** One open conversation of one account. Each thing that it does has a place of its own in `conversation`. */
+/** The state and the actions of an open conversation. Each feature has a file of its own in `conversation/`. */
 export class PrivateMessageCubit extends Cubit<PrivateMessageState, PrivateMessageEffect> {
-  // What has been written
+  // The history
 
-  /** Opens the chat, or tries it again after a failure. `isAtNewest`: wherever its user has left it. */
+  /** Opens the chat, also again after a failure. `isAtNewest`: at the newest message, not where the user left it. */
   readonly open: (options?: { isAtNewest?: boolean }) => Promise<void>
-  /** The list comes near its oldest message. It may say so as often as it likes. */
+  /** Loads older messages. The list can call this as often as it likes when it comes near its oldest message. */
   readonly loadOlder: () => Promise<void>
   readonly loadNewer: () => Promise<void>
   readonly retryNewer: () => Promise<void>
   readonly jumpToLatest: () => Promise<void>
-  /** The button that leads to the newest message was tapped. */
+  /** Goes to the newest message, which is fetched first if it is missing on this device. */
   readonly goToLatest: () => Promise<void>
-  /** Shows the newest message that is here. */
+  /** Goes to the newest message on this device. */
   readonly showNewest: () => void
-  /** The user wants to go on where there is something unread. */
   readonly showFirstUnread: () => Promise<void>
-  /** The user has scrolled to the newest message; the list's own scrolling does not count. */
+  /** To be called when the user has scrolled to the newest message, but not when the list has scrolled by itself. */
   readonly reachLatest: () => Promise<void>
-  /** The peer no longer blocks the user. */
+  /** To be called when the peer no longer blocks the user. */
   readonly restoreHistory: () => void
-  /** Whether the newest message is out of sight. */
+  /** Tells the chat whether the user has scrolled up to older messages. */
   readonly setScrolledUp: (isScrollUp: boolean) => void
 
   // Messages
 
-  /** `report` is the menu's own matter. */
+  /** Carries out what the user chooses in the menu of a message. The menu itself handles `report`. */
   readonly perform: (
     action: Exclude<PerformMessageActionType, 'report'>,
     message: Message,
@@ -68,18 +67,18 @@ export class PrivateMessageCubit extends Cubit<PrivateMessageState, PrivateMessa
   ) => Promise<void>
   readonly reply: (message: Message) => void
   readonly cancelReply: () => void
-  /** The quote in a message was tapped: an effect says where the quoted message is. */
+  /** Looks for the message that this one quotes. An effect then tells where to show it: in the list or in a sheet. */
   readonly openReplyTarget: (message: Message) => Promise<void>
-  /** A quoted message that is not among those on screen; null once it is gone. */
+  /** Emits a quoted message that is not in the list, again after each change; null once it is gone. */
   readonly watchReplyTarget: (messageId: string) => Observable<Message | null>
 
   // Writing
 
-  /** The text in the field. */
+  /** Sends the text in the field as a new message. */
   readonly send: (text: string) => Promise<void>
   readonly saveEdit: (text: string) => Promise<void>
   readonly cancelEdit: () => void
-  /** With each change of the text; false when there is none any more. */
+  /** To be called with each change of the text; false if the field is empty now. */
   readonly setTyping: (isTyping: boolean) => void
   /** A picked and cropped picture. */
   readonly sendImage: (file: Blob, displayName: string) => Promise<void>
@@ -92,7 +91,7 @@ export class PrivateMessageCubit extends Cubit<PrivateMessageState, PrivateMessa
   readonly clearHistory: (forEveryone: boolean) => Promise<void>
   /** Answers the question of `overtakenClearing`. */
   readonly settleClearing: (isNewCleared: boolean) => Promise<void>
-  /** For new messages; null lets them stay. */
+  /** Sets the timer after which new messages disappear; null turns it off. */
   readonly setTtl: (ttlSeconds: number | null) => Promise<void>
 
   private readonly chat: ChatContext
@@ -185,16 +184,16 @@ export class PrivateMessageCubit extends Cubit<PrivateMessageState, PrivateMessa
   }
 
   /**
-   * What is on screen, in runs of messages that stand one after the other. Told after each scrolling and each change
-   * of the list, but not while something covers the page; what the peer wrote among it then counts as seen.
+   * To be called with the messages on screen, in runs without gaps: after each scrolling and each change of the list,
+   * but not while another page covers the chat. The peer's messages among them then count as seen.
    */
   readonly observeVisible = (runs: readonly (readonly PrivateMessageViewModel[])[]): void =>
     this.receipts.observe(runs)
 
-  /** Where the list stands, for the next time that the chat is opened; null at its newest message. */
+  /** Stores where the user is reading, for the next time that the chat is opened; null at the newest message. */
   readonly keepPlace = (place: ReadingPlace | null): void => this.place.keep(place)
 
-  /** Uncovers a timed picture, video or voice. To see a peer's starts its time. */
+  /** Uncovers a timed picture, video or voice message. If the peer has sent it, this starts its timer. */
   async reveal({ localId, messageId, isMine, isCovered }: Message): Promise<void> {
     if (!isCovered || messageId === null) return
     await (isMine ? this.timeline.reveal(localId) : this.receipts.seeTimed(messageId))

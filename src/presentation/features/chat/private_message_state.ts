@@ -7,7 +7,7 @@ import type { PrivateMessageViewModel } from './models/private_message_view_mode
 export type ChatScreenStatus = 'initial' | 'loading' | 'success' | 'failure'
 
 export interface PrivateMessageState extends ChatPaginationState, ChatInputState {
-  /** Of the opening. With `success`, no messages means that there are none. */
+  /** How far the chat has been opened. With `success`, an empty list means that no messages were found. */
   readonly status: ChatScreenStatus
   /** Newest first. What has gone or expired is not in it, so no view has to look at the time. */
   readonly messages: readonly PrivateMessageViewModel[]
@@ -15,11 +15,11 @@ export interface PrivateMessageState extends ChatPaginationState, ChatInputState
   readonly unreadCount: number
   readonly settings: ChatSettingViewModel
   readonly clearingHistory: boolean
-  /** The peer has written since the user cleared the chat: `settleClearing` says whether that goes too. */
+  /** A clearing after which new messages came: `settleClearing` says whether to clear those, too. Else null. */
   readonly overtakenClearing: ConversationCommand | null
   /** What the peer is doing just now. */
   readonly messageAction: PeerAction | null
-  /** The message in which a mention was tapped whose user is being looked for. */
+  /** The local id of the message in which a mention was tapped, while the mentioned user is being looked up. */
   readonly mentionLoadingId: number | null
 }
 
@@ -42,13 +42,13 @@ export const initialState: PrivateMessageState = {
   isRecording: false,
 }
 
-/** What there is besides the messages on screen. */
+/** Where the user is in the history, and how much of it is loaded. */
 export interface ChatPaginationState {
-  /** Its user looks at older messages. */
+  /** Whether the user has scrolled up to older messages. */
   readonly isScrollUp: boolean
-  /** Where its user left the chat the last time, and finds it again; null for the newest message. */
+  /** Where the chat opens, because the user left it there the last time; null for the newest message. */
   readonly openedAt: ReadingPlace | null
-  /** On the way to a message that stands far back. */
+  /** Whether messages are being loaded to show one that is far back. */
   readonly isOnWay: boolean
   /** `more` can be asked for with `loadOlder`; `deferred` cannot, while the peer blocks the user. */
   readonly olderHistory: 'more' | 'loading' | 'complete' | 'deferred'
@@ -56,9 +56,10 @@ export interface ChatPaginationState {
 }
 
 /**
- * What stands below the newest message: `loading` while much has to be caught up with, `incomplete` when the user
- * decides whether to go on (`loadNewer`) or to jump (`jumpToLatest`), `failed` with a way to try again
- * (`retryNewer`).
+ * What is shown below the newest message:
+ * - `loading`: missing messages are being fetched.
+ * - `incomplete`: the user decides whether to load more (`loadNewer`) or to jump to the newest (`jumpToLatest`).
+ * - `failed`: the user can try again (`retryNewer`).
  */
 export type NewerHistoryStatus = 'idle' | 'loading' | 'incomplete' | 'failed'
 
@@ -80,31 +81,31 @@ export interface ChatSettingViewModel {
 }
 
 /**
- * - `denied`, `deniedForGood`: the microphone is not allowed, and the browser does or does not ask again.
- * - `asked`: the browser asks its user just now. There is nothing to be said.
- * - `justAllowed`: it is now, and the user can begin.
- * - `recordingElsewhere`: another chat is still recording, below this one.
+ * - `denied`, `deniedForGood`: the microphone is not allowed, and the browser will or will not ask again.
+ * - `asked`: the browser is asking the user right now. No notice is needed.
+ * - `justAllowed`: the user has just allowed the microphone, and can start a recording now.
+ * - `recordingElsewhere`: another chat, which is open below this one, is still recording.
  */
 export type RecordingFailure =
   'denied' | 'deniedForGood' | 'asked' | 'justAllowed' | 'recordingElsewhere' | 'failed'
 
-/** What the chat says once: see `useEffects`. */
+/** One-time events of the chat: see `useEffects`. */
 export type PrivateMessageEffect =
   /** For a toast. */
   | { readonly name: 'notice'; readonly messageKey: TextKey }
-  /** What became of a text that was sent. Some have a dialog of their own, and the next one waits until it is closed. */
+  /** What became of a text, such as a refusal. Some notices open a dialog; the next one waits until it is closed. */
   | { readonly name: 'sendFeedback'; readonly messageKey: TextKey }
-  /** The user has chosen a message to answer or to edit. */
+  /** The text field should get the focus, because the user has chosen a message to answer or to edit. */
   | { readonly name: 'fieldWanted' }
-  /** There is no recording, whatever the composer shows. */
+  /** The recording has failed or could not start, so the composer must not show one; except with `justAllowed`. */
   | { readonly name: 'recordingFailed'; readonly reason: RecordingFailure }
   /** From now on the microphone hears what is said. */
   | { readonly name: 'recordingStarted' }
-  /** The microphone is gone. What was said until then waits for its user to send or to discard it. */
+  /** The microphone was lost. The user decides whether to send or to discard what was recorded until then. */
   | { readonly name: 'recordingInterrupted'; readonly seconds: number }
   | { readonly name: 'scrollToLatest' }
-  /** The message that was looked for is in the list now. */
+  /** The list should scroll to this message, which has been loaded. */
   | { readonly name: 'showMessage'; readonly localId: number; readonly as: 'quoted' | 'firstUnread' }
-  /** A quoted message is on this device, but apart from those on screen: `watchReplyTarget` has it for a sheet. */
+  /** The quoted message is too far back for the list. A sheet shows it with `watchReplyTarget`. */
   | { readonly name: 'showReplyTarget'; readonly messageId: string }
   | { readonly name: 'openProfile'; readonly userId: string }

@@ -1,6 +1,6 @@
 import { anyText, integer, isTrue, type JsonReader, object, text } from '@/core/json/json_reader'
 
-/** A conversation as the chat service sums it up. The last message is the one that its preview shows. */
+/** The chat service's summary of a conversation. "Last message" means the one that the preview shows. */
 export interface SyncConversationHydrate {
   /** The peer. */
   readonly withId: string
@@ -18,14 +18,14 @@ export interface SyncConversationHydrate {
   readonly revision: number
   /** The last message is a timed one. */
   readonly hasTimed: boolean
-  /** The service could not tell the last message yet. */
+  /** The service has not found the last message yet, and has to be asked to search on. */
   readonly previewIncomplete: boolean
-  /** Where it goes on looking for it, and in what. */
+  /** Where the service continues that search, and in which snapshot. */
   readonly previewCursor: string | null
   readonly previewSnapshot: string | null
   /** The newest message that the service holds. */
   readonly storedHeadId: string | null
-  /** The newest one that is not timed; undefined when this was not told. */
+  /** The newest message that is not timed; undefined if the service has not sent this member. */
   readonly ordinaryHistoryHead: string | null | undefined
   readonly lastIncomingMessageId: string | null
   readonly deliveredThroughMessageId: string | null

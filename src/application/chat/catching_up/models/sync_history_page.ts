@@ -7,7 +7,7 @@ export interface SyncHistoryPage {
   readonly messages: readonly (SyncPrivateMessages | null)[]
   readonly hasMore: boolean
   readonly mode: HistoryMode
-  /** The database for which it was asked. */
+  /** The device's database for which the page was requested. */
   readonly clientKeyNamespace: string | null
   readonly fromMessageId: string | null
   readonly beforeMessageId: string | null
@@ -17,7 +17,7 @@ export interface SyncHistoryPage {
   readonly continuationToken: string | null
   /** The service stopped looking before the page was full. */
   readonly scanIncomplete: boolean
-  /** Messages before the page, repeated to prove that nothing is missing between. */
+  /** Messages from before the page, repeated to prove that there is no gap. */
   readonly overlapMessageIds: readonly string[]
 }
 

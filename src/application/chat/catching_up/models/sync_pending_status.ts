@@ -7,13 +7,13 @@ import {
 /** What became of messages that were never acknowledged. */
 export interface SyncPendingStatus {
   readonly messages: readonly SyncPrivateMessageStatusModel[]
-  /** The local ids of those that the service never got. */
+  /** The local ids of the messages that the service has never received. */
   readonly missingKeys: readonly number[]
-  /** To be sent as it is for the rest of the answer. */
+  /** The request for the rest of the answer, to be sent unchanged; null if this was all. */
   readonly nextRequest: JsonRecord | null
 }
 
-/** Null for an answer that says nothing: the service could not look, or has looked for another database. */
+/** Returns null for an answer without a result: the service could not look, or has looked for another database. */
 export const readSyncPendingStatus = (clientKeyNamespace: string) =>
   object<SyncPendingStatus | null>((field) => {
     const isAnswer = field('recoveryVersion', orNull(integer), null) === 2 && field('success', isTrue)

@@ -9,7 +9,7 @@ import {
   readReplyStub,
 } from '@/domain/chat/messages/reply_message_stub'
 
-/** A message as the chat service keeps it: in pages of a history and among what waited for this device. */
+/** A message as the chat service sends it: in pages of the history, and when it has waited for this device. */
 export interface SyncPrivateMessages {
   readonly messageId: string
   readonly workspaceId: string | null
@@ -18,7 +18,7 @@ export interface SyncPrivateMessages {
   readonly type: MessageType
   readonly payload: PayloadMessage
   readonly dateTime: number
-  /** The name that the sending device gave it. */
+  /** The id that the sending device gave the message. */
   readonly clientKey: string | null
   readonly seenDateTime: number | null
   readonly revision: number
@@ -42,8 +42,8 @@ const readRecord: JsonReader<SyncPrivateMessages> = object((field, json) => ({
 }))
 
 /**
- * Messages of a page, each read by itself. What its sender can have damaged is shown as unreadable; null stands for a
- * record of which nobody can say whose it is, or where it belongs.
+ * Reads each message of a page by itself. Content that the sender may have damaged is shown as unreadable. A record
+ * without a valid sender or position becomes null.
  */
 export const readSyncPrivateMessages: JsonReader<(SyncPrivateMessages | null)[]> = list(orNull(readRecord))
 
@@ -71,7 +71,7 @@ export function toPrivateMessage(
   })
 }
 
-/** A quote comes as an object or as its JSON; anything else is none. */
+/** Reads a quote, which comes as an object or as JSON text. Returns null for anything else. */
 export function readAnyReplyStub(value: unknown): ReplyMessageStub | null {
   if (typeof value === 'string') return value.trim() === '' ? null : parseReplyStub(value)
   return typeof value === 'object' && value !== null && !Array.isArray(value) ? readReplyStub(value) : null

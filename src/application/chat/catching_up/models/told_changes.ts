@@ -16,7 +16,7 @@ import {
 } from '@/domain/chat/chats/chat_change'
 import { readTimedChange, type TimedChange } from '@/domain/chat/chats/timed_change'
 
-/** What the chat service tells of changes: one event of it is about one of these. */
+/** Changes that the chat service reports. Each event is about one of these three. */
 export type ToldChanges =
   | { readonly about: 'conversations'; readonly changes: readonly ConversationChange[] }
   | { readonly about: 'messages'; readonly peerId: string; readonly changes: readonly MessageChange[] }
@@ -27,8 +27,8 @@ export type ToldChanges =
     }
 
 /**
- * How often a service can tell of changes: as it happens, as the answer to a command, or to who was away. `askedAbout`:
- * whose conversation an answer is about, which need not repeat it.
+ * Reads changes that come live, in the answer to a command, or in a replay. `askedAbout`: the peer whose conversation
+ * was asked about, because the answer may not repeat it.
  */
 export function readToldChanges(event: string, askedAbout?: string): JsonReader<ToldChanges> {
   return object((field) => {
@@ -57,7 +57,7 @@ export function readToldChanges(event: string, askedAbout?: string): JsonReader<
   })
 }
 
-/** One that nobody understands must not keep the others from being applied, now and for ever. */
+/** Skips changes that cannot be read. Otherwise a single one would block all others, in every replay. */
 function readable<T>(events: readonly JsonRecord[], read: JsonReader<T>): T[] {
   return events.map((event) => orNull(read)(event)).filter((change) => change !== null)
 }

@@ -10,7 +10,7 @@ import { describeLifetime } from '../bubbles/describe_lifetime'
 import type { PrivateMessageCubit } from '../private_message_cubit'
 import { ChatSecuritySheet } from './chat_security_sheet'
 
-/** Shows after what time new messages go; a tap opens the choice. */
+/** Shows the timer after which new messages disappear. A tap opens the sheet that sets it. */
 export function ChatSecurityButton({ chat }: { chat: PrivateMessageCubit }) {
   const translate = useTranslate()
   const navigator = useNavigator()
@@ -23,7 +23,7 @@ export function ChatSecurityButton({ chat }: { chat: PrivateMessageCubit }) {
       aria-haspopup="dialog"
       onClick={() => ChatSecuritySheet.show(navigator, label, chat)}
     >
-      {/* A little aside, so that the badge does not lie on it. */}
+      {/* The lock is moved aside a little, so that the badge does not cover it. */}
       <LockRounded sx={{ fontSize: 22, transform: 'translate(-3px, 3px)' }} />
       <Box
         component="span"

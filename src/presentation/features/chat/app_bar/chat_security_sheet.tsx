@@ -15,7 +15,7 @@ const lifetimes = [null, 30, 60, 300, 3600, 86_400]
 
 type Chat = Pick<PrivateMessageCubit, 'state' | 'stream' | 'setTtl'>
 
-/** How the messages of a chat are protected, and after what time they go. */
+/** Explains the end-to-end encryption of a chat, and sets the timer after which new messages disappear. */
 export function ChatSecuritySheet({ chat }: { chat: Chat }) {
   const translate = useTranslate()
   const close = useClose()

@@ -16,7 +16,7 @@ const connectionTexts: Partial<Record<GateStateType, TextKey>> = {
   syncing: 'gate.syncing',
 }
 
-/** What is going on, in one line: what the peer does, or why one cannot know it just now. */
+/** One line about the peer: typing, online or last seen. Without a connection, the state of the connection. */
 export function ChatSubtitleIndicator({
   chat,
 }: {

@@ -9,7 +9,7 @@ import { showPopupMenu } from '@/presentation/shared/dialogs/popup_menu'
 import { confirmClearingHistory } from '../chats/widgets/chat_delete_confirmation'
 import type { PrivateMessageCubit } from '../private_message_cubit'
 
-/** What can be done with the whole conversation. */
+/** The menu for the whole conversation. Its only entry clears the history. */
 export function MoreActions({ chat }: { chat: PrivateMessageCubit }) {
   const translate = useTranslate()
   const navigator = useNavigator()

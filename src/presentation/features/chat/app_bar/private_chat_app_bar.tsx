@@ -13,13 +13,13 @@ import { ChatSubtitleIndicator } from './chat_subtitle_indicator'
 
 interface PrivateChatAppBarProps {
   chat: PrivateMessageCubit
-  /** Not for whoever is blocked, and not before that is known. */
+  /** False if the user or the peer has blocked the other, if the peer's account is deleted, and until this is known. */
   showPhoto: boolean
   onOpenProfile: () => void
   actions: ReactNode
 }
 
-/** Who the chat is with, how they are doing, and what can be set. */
+/** The bar above a chat: the peer's photo, name and presence, and the buttons in `actions`. */
 export function PrivateChatAppBar({ chat, showPhoto, onOpenProfile, actions }: PrivateChatAppBarProps) {
   const { peerId } = chat.conversation
   const translate = useTranslate()

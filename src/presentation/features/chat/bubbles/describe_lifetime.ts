@@ -6,7 +6,7 @@ const units = [
   { unit: 'second', seconds: 1 },
 ] as const
 
-/** In the greatest unit that is full: "30s", "5m", "24h", "۳۰ ثانیه". */
+/** Formats a timer in the largest unit that fits into it: "30s", "5m", "24h", "۳۰ ثانیه". */
 export function describeLifetime(seconds: number, language: Language): string {
   const { unit, seconds: size } = units.find((each) => seconds >= each.seconds) ?? {
     unit: 'second',

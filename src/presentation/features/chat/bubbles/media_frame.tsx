@@ -5,7 +5,7 @@ import type { PrivateMessageViewModel } from '../models/private_message_view_mod
 import { MessageFooter } from './message_footer'
 
 const room = { width: 300, height: 320 }
-/** Of a phone that lies on its side; the keyboard must not change it. */
+/** Matches a phone in landscape, by the height of the device: the on-screen keyboard changes that of the window. */
 const lowScreen = '(max-device-height: 500px)'
 const lowRoom = { width: 300, height: 200 }
 
@@ -15,7 +15,7 @@ interface MediaFrameProps {
   children: (fit: 'cover' | 'scale-down') => ReactNode
 }
 
-/** The room of a picture or a video. The message tells its size, so that nothing moves when the file arrives. */
+/** The frame of a picture or video. Its size comes from the message, so nothing moves when the file arrives. */
 export function MediaFrame({ message, size, children }: MediaFrameProps) {
   const { width, height, fit } = frameOf(size, useMediaQuery(lowScreen) ? lowRoom : room)
   return (

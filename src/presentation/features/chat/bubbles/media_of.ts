@@ -2,7 +2,7 @@ import type { MessageMediaProps } from '@/presentation/shared/messages/message_p
 import type { ListedChat } from '../message_list/listed_chat'
 import type { PrivateMessageViewModel } from '../models/private_message_view_model'
 
-/** What the shared views of a message's file need to know of it. */
+/** Returns the props that the shared views of pictures, videos and voice messages need. */
 export function mediaOf(chat: ListedChat, message: PrivateMessageViewModel): MessageMediaProps {
   return {
     files: chat.files,

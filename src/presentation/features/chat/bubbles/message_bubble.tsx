@@ -18,7 +18,7 @@ interface MessageBubbleProps {
   message: PrivateMessageViewModel
 }
 
-/** One message. It renders again only when that changes, or its own file moves. */
+/** One message. Renders again when this message or its file changes, but not when others do. */
 export const MessageBubble = memo(function MessageBubble({ chat, message }: MessageBubbleProps) {
   const { decryptionStatus: status, payload, repliedMessage: reply, media } = message
   const isEmoji = status === 'success' && !media && !reply && isOnlyEmojis(payload.content)
@@ -52,7 +52,7 @@ function TextBubble({ chat, message }: MessageBubbleProps) {
   const isWhole = whole.length <= length
   const text = isWhole ? whole : `${whole.slice(0, length)}…`
   return (
-    // The footer stands where the last line ends.
+    // The paragraph has the direction of its last line, so that the footer stands where that line ends.
     <p className="text" dir={readLines(text).at(-1)?.direction ?? directionIn(translate.language)}>
       {status === 'success' ? <SmartMessageText chat={chat} localId={localId} text={text} /> : text}
       {!isWhole && (

@@ -5,13 +5,13 @@ import type { PrivateMessageViewModel } from '../models/private_message_view_mod
 import { StatusIcon } from './status_icon'
 import { VisualTtlIndicator } from './visual_ttl_indicator'
 
-/** When a message was sent, how far it has come, and how long it lives. */
+/** Shows when a message was sent, its delivery status, its timer, and whether it was edited. */
 export function MessageFooter({ message }: { message: PrivateMessageViewModel }) {
   const translate = useTranslate()
   const { isMine, editedAt, expiresAt, payload, sentAt, status, ttlSeconds, type } = message
   const isTimed = payload.encryptionType === 'e2ee' && ttlSeconds !== null && ttlSeconds > 0
   return (
-    // Behind a text it runs on as that does.
+    // In a text message, the footer inherits the direction of the text.
     <span className="footer" dir={type === 'text' ? undefined : directionIn(translate.language)}>
       {editedAt !== null && <span>{translate.get('chat.edited')}</span>}
       {isTimed && <VisualTtlIndicator ttlSeconds={ttlSeconds} expiresAt={expiresAt} />}

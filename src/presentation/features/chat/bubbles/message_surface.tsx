@@ -7,8 +7,8 @@ import { firstLine } from '@/core/theme/first_line'
 import { lightDark } from '@/core/theme/light_dark'
 
 /**
- * Gives all bubbles in it their look. They are plain elements: scrolling makes them by the dozen, and each with a style
- * of its own would cost several times as much.
+ * Styles all bubbles inside it. The bubbles are plain elements, because scrolling creates dozens of them, and a styled
+ * component for each would cost several times as much.
  */
 export function MessageSurface({ children }: { children: ReactNode }) {
   return (
@@ -18,7 +18,7 @@ export function MessageSurface({ children }: { children: ReactNode }) {
   )
 }
 
-/** In a square of 24 pixels. */
+/** SVG path of the reply icon, in a square of 24 pixels. */
 const replySign =
   'M10 9V7.41c0-.89-1.08-1.34-1.71-.71L3.7 11.29c-.39.39-.39 1.02 0 1.41l4.59 4.59c.63.63 1.71.19 1.71-.7V14.9c5 0 8.5 1.6 11 5.1-1-5-4-10-11-11'
 
@@ -34,7 +34,7 @@ const Surface = styled('div')(({ theme }) => {
     display: 'flex',
     flexDirection: 'column',
 
-    // The list: its scrolling counts from the newest end.
+    // The scrolling list. Because of `column-reverse`, its scroll position is 0 at the newest message.
     '.view': {
       flex: 1,
       minHeight: 0,
@@ -42,14 +42,15 @@ const Surface = styled('div')(({ theme }) => {
       flexDirection: 'column-reverse',
       overflowX: 'hidden',
       overflowY: 'auto',
-      // A swipe to the side that it kept from the page would be "back" to some browsers.
+      // Only vertically: horizontal swipes must reach `html`, which keeps browsers from taking them for "back".
       overscrollBehaviorY: 'contain',
       outline: 'none',
       '&:focus-visible': { boxShadow: `inset 0 0 0 2px ${roles.primary}` },
     },
     '.content': { flex: 'none', padding: '8px 0', willChange: 'transform' },
     '.room, .day': { overflowAnchor: 'none' },
-    // Never wholly in sight: else the browser holds still a day's beginning, where older messages come, not its rows.
+    // A pixel wider than the list, so that no day is ever fully visible. Otherwise the browser's scroll anchoring would
+    // hold the start of a day, where older messages are added, and not one of its rows.
     '.content > section': { marginLeft: -1, paddingLeft: 1 },
     '.day': {
       position: 'sticky',
@@ -70,7 +71,7 @@ const Surface = styled('div')(({ theme }) => {
       },
     },
 
-    // A day that has been scrolled past says so during the scrolling, and gives way to the text after it.
+    // The heading of a day that sticks to the top is visible only during scrolling. Afterwards it would cover the text.
     '@container scroll-state(stuck: top)': { '.view:not([data-scrolling]) .day span': { opacity: 0 } },
 
     '.row': {
@@ -84,7 +85,7 @@ const Surface = styled('div')(({ theme }) => {
       '&[data-side="sent"]': { justifyContent: 'flex-end' },
     },
 
-    // Where somebody reads, the side says it.
+    // Names the writer for screen readers only. Everybody else sees it by the side of the bubble.
     '.speaker': {
       position: 'absolute',
       width: 1,
@@ -94,7 +95,7 @@ const Surface = styled('div')(({ theme }) => {
       userSelect: 'none',
     },
 
-    // Drawn to the side by a finger, with the sign of what will happen.
+    // A row that a finger swipes to the side: the bubble follows the finger, and a reply icon appears beside it.
     '[data-pulled]': {
       '& > .bubble': { transform: 'translateX(calc(var(--pull) * -1px))' },
       '&::before, &::after': {
@@ -113,7 +114,7 @@ const Surface = styled('div')(({ theme }) => {
         backgroundColor: roles.primary,
       },
     },
-    // No thumb goes straight to the side, and the list would run along with it.
+    // Otherwise the list would scroll along with such a swipe, because no thumb moves exactly horizontally.
     '.view:has([data-pulled])': { overflowY: 'hidden' },
     '[data-pressed] .bubble': { filter: 'brightness(0.93)' },
     '.loading': { display: 'flex', justifyContent: 'center', height: 36, overflowAnchor: 'none' },
@@ -191,7 +192,7 @@ const Surface = styled('div')(({ theme }) => {
       borderLeft: '3px solid',
       borderRadius: 6,
       cursor: 'pointer',
-      // What it leads to can be far away.
+      // Shows that the tap has worked, because loading the quoted message can take a while.
       '&:active': { filter: 'brightness(0.85)' },
       '& > span': firstLine,
     },
@@ -210,7 +211,7 @@ const Surface = styled('div')(({ theme }) => {
     '[data-look="image"], [data-look="video"]': {
       padding: 3,
       '& .quote': { margin: '3px 3px 6px', width: 'calc(100% - 6px)' },
-      // It must not make the picture wider.
+      // The quote must not make the picture wider.
       '& .quote > span': { width: 0, minWidth: '100%' },
     },
     '.frame': {

@@ -7,7 +7,7 @@ import { describeMessage } from '@/presentation/shared/messages/describe_message
 import { useProfile } from '@/presentation/shared/profile/observation/use_profile'
 import type { ReplyMessageViewModel } from '../models/private_message_view_model'
 
-/** What stands in place of a text that could not be opened. */
+/** Shown instead of a text that is not decrypted, by the reason. */
 export const decryptionErrors: Record<Exclude<DecryptionStatus, 'success'>, TextKey> = {
   keyMismatch: 'error.e2ee_key_mismatch',
   corrupted: 'error.e2ee_corrupted_message',
@@ -15,7 +15,7 @@ export const decryptionErrors: Record<Exclude<DecryptionStatus, 'success'>, Text
   pending: 'chat.opening_message',
 }
 
-/** The message that another one answers; a tap leads there. */
+/** The quote at the top of a reply. A tap leads to the quoted message. */
 export function RepliedMessagePreview({ reply, onTap }: { reply: ReplyMessageViewModel; onTap: () => void }) {
   const translate = useTranslate()
   const { decryptionStatus: status, type, payload, senderId, isMine } = reply

@@ -15,7 +15,7 @@ interface SmartMessageTextProps {
 export function SmartMessageText({ chat, localId, text }: SmartMessageTextProps) {
   const renderLine = (line: string, direction: Direction | undefined) =>
     splitMessageText(line).map((part, index) => {
-      // They have no other identity than their places.
+      // The parts of a text have no identity besides their position.
       const key = index
       if (part.kind === 'words') return <Fragment key={key}>{renderNumbers(part.text, direction)}</Fragment>
       if (part.kind === 'mention') return <Mention key={key} chat={chat} localId={localId} name={part.text} />

@@ -23,7 +23,7 @@ export function splitMessageText(text: string): TextPart[] {
   return parts
 }
 
-/** Where a bracket closes that stands around the link; its end without one. */
+/** Returns the index of a closing bracket that is not opened in the link, as in "www.a.example)"; else its length. */
 function findForeignBracket(link: string): number {
   const open: string[] = []
   for (let index = 0; index < link.length; index++) {
@@ -35,7 +35,7 @@ function findForeignBracket(link: string): number {
   return link.length
 }
 
-/** Where a link leads; one without a scheme is a secure one. */
+/** Returns the address that a link opens. Without a scheme it gets `https`. */
 export const addressOf = (link: string): string => (/^http/i.test(link) ? link : `https://${link}`)
 
 const fewEmojis = /^(?:\p{RI}{2}|\p{ExtPict}(?:\p{EMod}|\uFE0F|\u200D\p{ExtPict})*){1,3}$/u

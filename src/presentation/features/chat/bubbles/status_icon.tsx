@@ -5,7 +5,7 @@ import { AnimatedTimerIcon } from '@/presentation/shared/feedback/animated_timer
 
 const tick = 'M1 7.2 4 10.2 10 3.8'
 
-/** Drawn here: a list that is scrolled makes these by the dozen, and a component for each icon would cost too much. */
+/** Plain SVG paths, because scrolling creates these icons by the dozen, and icon components would cost too much. */
 const looks: Record<Exclude<MessageStatus, 'sending' | 'sentToServer'>, { path: string; text: TextKey }> = {
   sentSuccess: { path: tick, text: 'chat.status.sent' },
   seen: { path: `${tick}M7.4 9.6 8 10.2 14 3.8`, text: 'chat.status.seen' },
@@ -15,7 +15,7 @@ const looks: Record<Exclude<MessageStatus, 'sending' | 'sentToServer'>, { path: 
   },
 }
 
-/** How far an own message has come. */
+/** Shows the delivery status of a message that the user has sent. */
 export function StatusIcon({ status }: { status: MessageStatus }) {
   const translate = useTranslate()
   if (status === 'sending' || status === 'sentToServer') {

@@ -62,7 +62,7 @@ interface VideoControlsProps extends Pick<VideoBubbleProps, 'chat' | 'message'> 
   seconds: number
 }
 
-/** Plays the video in its place; a second tap, or the sign in the corner, gives it a page of its own. */
+/** Plays the video inside its bubble. A double tap, or the button in the corner, opens it in full screen. */
 function VideoControls({ chat, message, video, seconds }: VideoControlsProps) {
   const translate = useTranslate()
   const navigator = useNavigator()
@@ -70,7 +70,7 @@ function VideoControls({ chat, message, video, seconds }: VideoControlsProps) {
   const playback = useCubitState(player, (state) => (state.path === video.path ? state : null))
   const isInFront = useIsInFront()
   useEffects(player, (failed) => {
-    // On its own page the video says so in its place.
+    // The full-screen page shows this error itself.
     if (failed !== video.path || !isInFront) return
     SnackBarHelper.show(translate.get('errors.video_load_failed'), { type: 'error' })
   })
@@ -113,7 +113,7 @@ function VideoControls({ chat, message, video, seconds }: VideoControlsProps) {
   )
 }
 
-/** It goes with its message. */
+/** The video in full screen. Closes when its message is deleted or expires. */
 function VideoPage({ chat, message, video }: Omit<VideoControlsProps, 'seconds'>) {
   const { language } = useTranslate()
   const isGone = useCubitState(

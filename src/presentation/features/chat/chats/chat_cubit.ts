@@ -36,18 +36,18 @@ interface ChatServices {
 }
 
 const chatsPerPage = 30
-/** How long an empty list waits for the server's word before it says that there is no connection. */
+/** Milliseconds that an empty list waits for the server's answer before it says that there is no connection. */
 const patience = 15_000
 const secondTryAfter = 1_000
 
-/** The list of an account's conversations: as it is stored, page by page, and with every change from then on. */
+/** The list of an account's conversations. Reads it page by page from the database, and then follows every change. */
 export class ChatCubit extends Cubit<ChatState, ChatEffect> {
   private lastRead: ListedChat | undefined
   private isAllRead = false
   private serverHasMore = false
-  /** Whether an empty list can only mean that there are no conversations. */
+  /** Whether the server's list is known here. Only then does an empty list mean that there are no conversations. */
   private isServerListKnown = false
-  /** Ends when all is shown that the commits so far have changed. */
+  /** Resolves when the list shows the changes committed so far. Those that could not be read follow later. */
   private following = Promise.resolve()
 
   constructor(
@@ -76,7 +76,7 @@ export class ChatCubit extends Cubit<ChatState, ChatEffect> {
       if (action === 'clear' || action === 'deleteConversation')
         this.announce({ messageKey: 'chat.error.change_failed' })
     })
-    // What could not be opened may open with the new key.
+    // Last messages that could not be decrypted may open with the user's new key.
     listen(events.on(MyKeyRotatedDomainEvent), () => {
       void this.openPreviews(
         this.state.chats.filter(({ preview }) => preview && preview.status !== 'success'),
@@ -94,7 +94,7 @@ export class ChatCubit extends Cubit<ChatState, ChatEffect> {
     this.awaitServer()
   }
 
-  /** The user wants the list as it is on the server now. */
+  /** Asks the server for its current list, and reads the beginning of the stored one again. */
   readonly refresh = (): Promise<void> =>
     this.once('refresh', async () => {
       const { accountId, services } = this
@@ -105,16 +105,16 @@ export class ChatCubit extends Cubit<ChatState, ChatEffect> {
       if (first) this.show(first.current)
     })
 
-  /** The list comes near its end. It may say so as often as it likes. */
+  /** Loads more chats when the list comes near its end. Calls during a load are ignored. */
   readonly loadMore = (): Promise<void> =>
     this.once('more', async () => {
       const { length } = this.state.chats
-      // Where nothing new appears, the list would not come near its end again.
+      // Reads on until new chats appear, because a list that has not grown may not ask for more again.
       while (!this.isAllRead && this.state.chats.length === length) if (!(await this.readNext())) return
       if (this.isAllRead && this.serverHasMore) this.services.inbox.loadMore(this.accountId)
     })
 
-  /** Answers whether the reading has worked. */
+  /** Reads and shows the next page. Returns false if the database could not be read. */
   private async readNext(): Promise<boolean> {
     const next = await this.read(this.lastRead)
     if (!next) return false
@@ -124,7 +124,10 @@ export class ChatCubit extends Cubit<ChatState, ChatEffect> {
     return true
   }
 
-  /** `current` leaves out what was changed meanwhile: `follow` reads that again. Null when the reading fails. */
+  /**
+   * Reads a page from the database; returns null if that fails. `current` leaves out the chats that have changed during
+   * the read, because `follow` reads them again.
+   */
   private async read(after?: ListedChat) {
     const { chats } = this.services
     const changed = new Set<number>()
@@ -148,18 +151,18 @@ export class ChatCubit extends Cubit<ChatState, ChatEffect> {
     else this.announce({ messageKey, retry })
   }
 
-  /** A commit has changed these chats. One reading after the other, so that the newest counts. */
+  /** Reads the chats that a commit has changed. Reads run one after the other, so that the latest one wins. */
   private follow(rows: ReadonlySet<number>): void {
     this.following = this.following
       .then(() => this.showAgain(rows))
       .catch(() => {
-        // Reported already. What has changed must not stay unseen.
+        // The error has already been reported. Without a retry, the list would miss the change.
         const again = setTimeout(() => this.follow(rows), secondTryAfter)
         this.own(() => clearTimeout(again))
       })
   }
 
-  /** As they are now, or no more. */
+  /** Adds or updates these chats in the list, and removes those that no longer exist. */
   private async showAgain(rows: ReadonlySet<number>): Promise<void> {
     const found = await this.services.chats.getChatsInRows(this.accountId, rows)
     const there = new Set(found.map(({ peerId }) => peerId))
@@ -191,7 +194,7 @@ export class ChatCubit extends Cubit<ChatState, ChatEffect> {
     if (sealed.length > 0) void this.openPreviews(sealed)
   }
 
-  /** Of those who were never seen before, so that their names are there when the list comes into sight. */
+  /** Fetches the profiles that are not stored yet, so that the names are there when the list becomes visible. */
   private async fetchProfiles(userIds: readonly string[]): Promise<void> {
     await this.services.refreshProfiles.call(this.accountId, {
       userIds,
@@ -201,7 +204,7 @@ export class ChatCubit extends Cubit<ChatState, ChatEffect> {
     })
   }
 
-  /** First all that can be opened at once, then each by itself whose key has to be fetched. */
+  /** Decrypts last messages: first all whose keys are on this device, then each of the others by itself. */
   private async openPreviews(chats: readonly Chat[]): Promise<void> {
     const { previews } = this.services
     const opened = await previews.call(chats, { localOnly: true })
@@ -223,7 +226,7 @@ export class ChatCubit extends Cubit<ChatState, ChatEffect> {
     }, pause)
   }
 
-  /** Decides what an empty list says, for now and for when nobody answers. */
+  /** Decides what an empty list shows while the server is asked, and what it shows if the server does not answer. */
   private awaitServer(): void {
     if (this.state.status === 'failed') return
     const wanted = this.begin('awaitServer')

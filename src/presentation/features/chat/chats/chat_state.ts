@@ -10,19 +10,22 @@ export type ChatListStatus = 'loading' | 'success' | 'offline' | 'failed'
 
 export interface ChatState {
   readonly status: ChatListStatus
-  /** In their order. */
+  /** Sorted with `compareChats`. */
   readonly chats: readonly ChatViewModel[]
-  /** Here or on the server. */
+  /** Whether there are more chats, on this device or on the server. */
   readonly hasMore: boolean
-  /** The conversations that are just being cleared or deleted on this device, by their peers. */
+  /** The ids of the peers whose conversations are being cleared or deleted on this device right now. */
   readonly busyPeerIds: ReadonlySet<string>
-  /** Those that news reached while they were cleared, by their peers. The chat itself asks what becomes of the news. */
+  /**
+   * The ids of the peers whose conversations got new messages after the user had cleared them, but before the server
+   * knew. The open chat asks the user whether to clear those, too.
+   */
   readonly undecidedPeerIds: ReadonlySet<string>
 }
 
-/** What went wrong, once. */
+/** An error that the page shows once. */
 export interface ChatEffect {
   readonly messageKey: TextKey
-  /** Where it helps to try again. */
+  /** Runs the failed work again. Absent if the page should not offer a retry. */
   readonly retry?: () => void
 }

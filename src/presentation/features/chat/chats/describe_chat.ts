@@ -12,19 +12,19 @@ const markerTexts = new Map<string, TextKey>([
   [chatPreviewMarkers.resolving, 'chat.inbox_preview_pending'],
 ])
 
-/** What a chat says last, in one line. Never what is sealed; nothing for the moment that opening it takes. */
+/** Describes a chat's last message in one line, without encrypted text. Empty before the first attempt to decrypt. */
 export function describeLastMessage({ lastMessage, preview }: ChatViewModel, translate: Translate): string {
   const marker = markerTexts.get(lastMessage)
   if (marker) return translate.get(marker)
   if (lastMessage === '') return translate.get('label.message')
   if (!preview) return ''
-  // Without a key it may still be opened later.
+  // After other failures the message may still be decrypted later, for example once its key has arrived.
   const isLost = preview.status === 'keyMismatch' || preview.status === 'corrupted'
   if (isLost) return translate.get('error.e2ee_decryption_failed')
   return describeMessage(preview.type, preview.text, translate)
 }
 
-/** When a chat's last message was sent, as seen from today: the time of the day, or how many days ago. */
+/** Describes when the last message was sent: the time if today, the number of days if within a week, else the date. */
 export function describeLastTime(sentAt: number, now: number, translate: Translate): string {
   const sent = new Date(sentAt)
   const days = dayNumber(new Date(now)) - dayNumber(sent)

@@ -13,7 +13,7 @@ const sheetTexts = {
   video: 'label.chat_video',
 } as const
 
-/** Lets the user choose what to send, and what of it. */
+/** Lets the user pick a picture or video, crop or trim it, and sends it. */
 export async function attachMedia(navigator: AppNavigator, chat: Chat): Promise<void> {
   const option = await MediaAttachmentKindSheet.show(navigator, sheetTexts)
   if (option === 'image') await attachPicture(navigator, chat)

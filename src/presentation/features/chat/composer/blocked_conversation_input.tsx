@@ -16,7 +16,7 @@ const looks: Record<Obstacle, { icon: typeof SvgIcon; color: 'outline' | 'error'
 
 interface BlockedConversationInputProps {
   obstacle: Obstacle
-  /** Where it is in the user's hands. */
+  /** Present only if the user has blocked the peer. */
   onUnblock?: () => void
 }
 

@@ -13,15 +13,15 @@ interface ChatInputBarProps {
   text: string
   onChanged: (text: string) => void
   onSend: () => void
-  /** A message that was sent before is being edited … */
+  /** Whether the text is an edit of a message that was already sent. */
   isEditing: boolean
-  /** … and the new text is on its way. */
+  /** Whether the edit is being saved. */
   isSaving: boolean
-  /** What else can be sent, while there is no text. */
+  /** The buttons for attachments and voice messages, shown while the field is empty and nothing is edited. */
   otherActions: ReactNode
 }
 
-/** Where messages are written. It stands from left to right in every language, as the messages do. */
+/** The text field and its buttons. Their layout is left-to-right in every language, like that of the messages. */
 export function ChatInputBar({
   ref,
   text,
@@ -35,8 +35,8 @@ export function ChatInputBar({
   const hint = translate.get('label.message')
   const canSend = !isSaving && text.trim() !== ''
   return (
-    // A browser writes what stands in a field into its own files, readable, unless the form around it forbids that. If
-    // the field itself did, phones would suggest no words.
+    // Browsers store the text of a field in their own files, unencrypted, unless the form has `autoComplete="off"`. Set
+    // on the field itself, that would also turn off the word suggestions of phones.
     <Box
       component="form"
       autoComplete="off"
@@ -47,7 +47,7 @@ export function ChatInputBar({
         ref={ref}
         rows={1}
         maxLength={longestText}
-        // Emojis and signs leave the caret on the side of the hint.
+        // A text of emojis or punctuation only has no direction, so the caret stays on the side of the placeholder.
         dir={directionOf(/[\p{L}\p{N}]/u.test(text) ? text : hint) ?? 'ltr'}
         placeholder={hint}
         aria-label={hint}
@@ -81,7 +81,7 @@ const fieldStyle = {
   flex: 1,
   minWidth: 0,
   fieldSizing: 'content',
-  // Older engines do not let it grow.
+  // In older browsers the field cannot grow with its text.
   '@supports not (field-sizing: content)': { height: 'calc(2lh + 24px)' },
   maxHeight: 'calc(4lh + 24px)',
   padding: '0 8px',

@@ -23,7 +23,7 @@ interface ComposerProps {
   createCubit: () => ComposerCubit
 }
 
-/** Where everything begins that the user sends. */
+/** The bar in which the user writes, attaches files and records voice messages. */
 export function Composer({ chat, createCubit }: ComposerProps) {
   const translate = useTranslate()
   const navigator = useNavigator()
@@ -32,7 +32,8 @@ export function Composer({ chat, createCubit }: ComposerProps) {
   const { text } = useCubitState(cubit)
   const isCovered = useCubitState(gesture, ({ stage }) => stage === 'locked')
   const editing = useCubitState(chat, (state) => state.editing)
-  // The draft comes back, and "Send" stands where "Save" has stood. The first tap in a chat counts at once.
+  // Once an edit is saved, the draft returns and "Send" replaces "Save": a second tap there must not send the draft.
+  // Unlike `useAimedAt`, this lets the first tap in a newly opened chat count.
   useEmissions(chat, (next, previous) => previous.editing?.isSaving && !next.editing && coverFinger())
   const field = useRef<HTMLTextAreaElement>(null)
   const [timesWanted, wantField] = useReducer((times: number) => times + 1, 0)
@@ -46,11 +47,11 @@ export function Composer({ chat, createCubit }: ComposerProps) {
 
   const send = () => {
     cubit.send()
-    // Whoever has gone to the button with the keyboard goes on writing.
+    // If the user reached the button with the Tab key, the focus returns to the field for the next message.
     if (document.activeElement instanceof HTMLButtonElement) field.current?.focus()
   }
   const attach = ({ currentTarget }: MouseEvent<HTMLElement>) => {
-    // From the field, the on-screen keyboard would come back after all that follows.
+    // Otherwise the field would get the focus back once the pages that follow close, and open the on-screen keyboard.
     field.current?.blur()
     currentTarget.focus()
     void attachMedia(navigator, chat)

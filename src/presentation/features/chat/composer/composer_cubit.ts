@@ -18,7 +18,7 @@ export class ComposerCubit extends Cubit<{ readonly text: string }> {
   }
 
   readonly write = (text: string): void => {
-    // The field itself lets letters pass that are still being composed.
+    // The field's own `maxLength` does not stop letters that an input method is still composing.
     if (text.length > Math.max(longestText, this.state.text.length)) return
     this.patch({ text })
     const { editing } = this.chat.state

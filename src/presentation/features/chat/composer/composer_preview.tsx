@@ -17,13 +17,13 @@ import type { PrivateMessageCubit } from '../private_message_cubit'
 
 interface ComposerPreviewProps {
   chat: Pick<PrivateMessageCubit, 'state' | 'stream' | 'cancelEdit' | 'cancelReply'>
-  /** What stands in the field. */
+  /** The text in the field. */
   text: string
-  /** The user wants the edit as it is. */
+  /** Called when the user chooses to save the edit instead of discarding it. */
   onSaved: () => void
 }
 
-/** What the text below it is for, unless it is a new message: an edit, or an answer. "Back" takes that away first. */
+/** Shows above the field which message is being edited or answered. "Back" cancels that before it leaves the chat. */
 export function ComposerPreview({ chat, text, onSaved }: ComposerPreviewProps) {
   const translate = useTranslate()
   const navigator = useNavigator()

@@ -13,15 +13,18 @@ export const isAbout = (
 export interface ChatContext {
   readonly conversation: Conversation
   readonly state: PrivateMessageState
-  /** Each state from now on. */
+  /** Emits every new state, but not the current one. */
   readonly changes: Observable<PrivateMessageState>
   readonly isClosed: boolean
   patch(changes: Partial<PrivateMessageState>): void
   announce(effect: PrivateMessageEffect): void
-  /** For a toast. */
+  /** Shows a failure, or another notice, as a toast. */
   tell(failure: Pick<Failure, 'messageKey'>): void
   /** A subscription, timer or clean-up that ends with the chat. */
   own(resource: TeardownLogic): void
-  /** Asked after each wait: is this still the latest request of that name, and the chat open? */
+  /**
+   * Starts a request. The returned function tells, after each `await`, whether the chat is still open and no newer
+   * request of that name has started.
+   */
   begin(request: string): () => boolean
 }

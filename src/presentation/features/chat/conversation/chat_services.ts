@@ -61,6 +61,6 @@ export interface ChatServices {
   readonly privateFiles: Pick<PrivateFiles, 'write' | 'writeAt' | 'delete'>
   readonly sendMedia: Pick<SendMediaMessageUseCase, 'call'>
   readonly recordings: Pick<UnsentRecordings, 'note' | 'forget' | 'untilCleared'>
-  /** Loaded with the first recording. */
+  /** A function, so that the recorder is created only when it is first needed. */
   readonly recorder: () => VoiceRecorder
 }

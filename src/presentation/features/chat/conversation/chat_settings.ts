@@ -4,16 +4,16 @@ import { AsyncMutex } from '@/platform/promises/async_mutex'
 import type { ChatContext } from './chat_context'
 import type { ChatServices } from './chat_services'
 
-/** How long new messages live; null for a setting that says nothing of use. */
+/** Parses the stored timer of new messages, in seconds. Returns null if it is missing or invalid. */
 export function readTtl(value: string | undefined): number | null {
   return value !== undefined && /^\s*\+?\d+\s*$/.test(value) && Number(value) > 0 ? Number(value) : null
 }
 
 /** The timer of a conversation's new messages. */
 export class ChatSettings {
-  /** What was read, or what the user has set since. */
+  /** The stored timer, or the one that the user has set since; null if it has to be read. */
   private ttl: Promise<Result<number | null>> | null = null
-  /** What was chosen last is what stays. */
+  /** Saves one choice after the other, so that the last one wins. */
   private readonly saving = new AsyncMutex()
 
   constructor(
@@ -22,8 +22,8 @@ export class ChatSettings {
   ) {}
 
   /**
-   * How long a message lives that is sent now. Every message waits for this: one that left without its timer would
-   * stay for ever.
+   * Returns the timer for a message that is sent now, in seconds. Every message waits for it, because a message sent
+   * without its timer would never disappear.
    */
   readonly timer = async (): Promise<Result<number | null>> => {
     const reading = this.ttl ?? this.readTimer()

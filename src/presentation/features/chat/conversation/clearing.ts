@@ -1,7 +1,7 @@
 import type { ChatContext } from './chat_context'
 import type { ChatServices } from './chat_services'
 
-/** The user clears the conversation. The messages go when the database lets go of them. */
+/** Clears the conversation. The messages leave the screen once they are deleted from the database. */
 export class Clearing {
   constructor(
     private readonly chat: ChatContext,
@@ -18,7 +18,7 @@ export class Clearing {
   readonly clear = (forEveryone: boolean): Promise<void> =>
     this.run({ forEveryone, removeConversation: false })
 
-  /** What came after the conversation was cleared goes as well, or stays, and then so does all at the server's. */
+  /** Clears messages that came after a clearing, or keeps them: then the chat stays cleared on this device only. */
   readonly settle = async (isNewCleared: boolean): Promise<void> => {
     const { overtakenClearing } = this.chat.state
     if (!overtakenClearing) return
@@ -27,7 +27,7 @@ export class Clearing {
       const removeConversation = action === 'deleteConversation'
       return this.run({ forEveryone: scope === 'everyone', removeConversation })
     }
-    // The repository has reported what goes wrong, and the question stays.
+    // The repository has already reported the error, and the question stays open.
     await this.services.commands.dropUndecided(this.chat.conversation).catch(() => {})
   }
 
@@ -35,7 +35,7 @@ export class Clearing {
     const { chat } = this
     if (chat.state.clearingHistory) return
     const { accountId, peerId } = chat.conversation
-    // What was typed for one of the messages goes with it.
+    // An open edit is discarded together with its message.
     chat.patch({ clearingHistory: true, editing: null })
     const cleared = await this.services.deleteChat.call(accountId, { peerId, ...reach })
     chat.patch({ clearingHistory: false })

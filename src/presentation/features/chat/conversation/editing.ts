@@ -4,7 +4,7 @@ import type { ChatContext } from './chat_context'
 import type { ChatServices } from './chat_services'
 import type { Timeline } from './timeline'
 
-/** The user gives a message other words. */
+/** Lets the user change the text of a sent message. */
 export class Editing {
   constructor(
     private readonly chat: ChatContext,
@@ -31,7 +31,7 @@ export class Editing {
     // The message can have gone meanwhile, and the edit with it.
     if (chat.state.editing?.message.localId !== localId) return
     if (saved.ok) return this.drop(localId)
-    // Whoever has heard that the message says something else by now can replace that too.
+    // If the message was changed elsewhere, the user is told so, and can then replace the new text as well.
     const message = chat.state.messages.find((shown) => shown.localId === localId) ?? editing.message
     chat.patch({ editing: { message, isSaving: false } })
     chat.tell(saved.failure)
@@ -56,13 +56,16 @@ export class Editing {
     this.chat.announce({ name: 'fieldWanted' })
   }
 
-  /** The user has done with what was typed for the message. */
+  /** Discards what was typed for the message, and closes the edit if it is open. */
   drop(localId: number): void {
     this.services.words.edit(localId, null)
     if (this.chat.state.editing?.message.localId === localId) this.chat.patch({ editing: null })
   }
 
-  /** The message whose edit is to be open again: it was refused, or the application has ended meanwhile. */
+  /**
+   * The message whose edit should open again, because it was refused, or was still open when the user left the chat.
+   * Null while the text field is in use.
+   */
   private get waiting(): number | null {
     return this.isFieldFree.value ? (this.services.words.edits[0]?.localId ?? null) : null
   }
@@ -76,12 +79,15 @@ export class Editing {
     if (!found.ok || chat.isClosed || this.waiting !== localId) return
     const [opened] = found.value
     if (!opened) return services.words.returnEdit(localId)
-    // It was saved right before the application ended.
+    // The edit had been saved just before the application was closed.
     if (opened.message.payload.content === services.words.edits[0]?.text.trim()) return this.drop(localId)
     chat.patch({ editing: { message: toPrivateMessageViewModel(opened), isSaving: false } })
   }
 
-  /** Its new revision is no reason to refuse the edit as long as it says the same. */
+  /**
+   * Closes the edit if its message is gone. If the message has a new revision with the same text, the edit takes that
+   * over, so that it is not refused.
+   */
   private follow(gone: ReadonlySet<number>): void {
     const { editing, messages } = this.chat.state
     if (!editing) return

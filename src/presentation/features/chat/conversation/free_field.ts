@@ -13,12 +13,12 @@ import {
 import type { ChatContext } from './chat_context'
 import type { ChatServices } from './chat_services'
 
-/** In ms. */
+/** How long the field has to be empty, in milliseconds. */
 const rest = 1_000
 
 /**
- * Whether what returns by itself may take the text field: nobody is at it right after the chat was opened, and once it
- * has been empty for a moment. Otherwise letters and taps would reach what they were not meant for.
+ * Emits whether unsent texts and edits may return to the text field: right after the chat was opened, and once the
+ * field has been empty for a moment. Otherwise they could appear under the user's fingers while they type or tap.
  */
 export function watchFreeField(
   chat: ChatContext,

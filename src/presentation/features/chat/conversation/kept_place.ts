@@ -10,10 +10,10 @@ const readPlace = object<ReadingPlace>((field) => ({
   hidden: field('hidden', number),
 }))
 
-/** Whoever scrolls passes many places, and the application can end without a word. */
+/** Milliseconds between two saves: scrolling passes many places, but the application can be closed at any time. */
 const rest = 500
 
-/** Keeps the place where the user reads, for the next time that the chat is opened; none at the newest message. */
+/** Stores where the user is reading, for the next time that the chat is opened; nothing at the newest message. */
 export class KeptPlace {
   private kept: ReadingPlace | null = null
   private saving: ReturnType<typeof setTimeout> | undefined

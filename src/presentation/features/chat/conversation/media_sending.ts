@@ -29,16 +29,16 @@ const longestPause = 60_000
 /** A file that is about to become a message. */
 interface NewFile {
   readonly name: string
-  /** Where it has to stand until it is sent. */
+  /** The temporary path at which the file has to be until it is prepared for the upload. */
   readonly path: FilePath
 }
 
-/** A recording, which comes to its path while somebody speaks. */
+/** A voice recording. `copy` writes it to its path while the user is still speaking. */
 export interface RecordedFile extends NewFile {
   readonly copy: GrowingFile
 }
 
-/** The tap that sends a file. Until the file is ready, other messages can be sent. */
+/** What the chat was like when the user sent a file: other messages can be sent before the file is ready. */
 export interface SendingTap {
   readonly answered: PrivateMessageViewModel | null
   readonly latestSentAt: number | null
@@ -47,7 +47,7 @@ export interface SendingTap {
   readonly isWanted: () => Promise<boolean>
 }
 
-/** Sends pictures, videos and voices: first the message is stored and shown, then its file is prepared and goes. */
+/** Sends pictures, videos and voices: first the message is stored and shown, then its file is prepared and uploaded. */
 export class MediaSending {
   constructor(
     private readonly chat: ChatContext,
@@ -59,7 +59,7 @@ export class MediaSending {
     private readonly services: Pick<ChatServices, 'sendMedia' | 'privateFiles' | 'recordings' | 'guard'>,
   ) {}
 
-  /** The picked file stays what it is: the message gets a copy. */
+  /** Sends a copy of the picked file, which itself is not changed. */
   async sendPicked(content: Blob, media: PickedMedia): Promise<void> {
     const tap = this.tap()
     const stored = await this.store(this.newFile(media.type), content, media, tap)
@@ -73,7 +73,7 @@ export class MediaSending {
     return { ...file, copy: new GrowingFile(this.services.privateFiles, file.path) }
   }
 
-  /** From now on the recording is sent, also when the application ends before its message is stored. */
+  /** Notes the recording, so that the next start sends it if the application is closed before its message is stored. */
   async noteRecorded({ name }: RecordedFile, tap: SendingTap): Promise<void> {
     const recording = await this.describe(name, voice, tap)
     if (recording.ok) await this.services.recordings.note(this.accountId, recording.value)
@@ -86,7 +86,7 @@ export class MediaSending {
     await guard.runBoundary(() => privateFiles.delete(path), 'MediaSending.discardRecorded')
   }
 
-  /** There is no other copy of it: it waits until the device has room for it. */
+  /** Sends a recording. If it cannot be stored (the disk may be full), tries again, because there is no other copy. */
   async sendRecorded(file: RecordedFile, content: Uint8Array, tap: SendingTap): Promise<void> {
     file.copy.end()
     for (let pause = firstPause; ; pause = Math.min(2 * pause, longestPause)) {
@@ -102,19 +102,19 @@ export class MediaSending {
       if (pause === firstPause) this.chat.tell({ messageKey: 'chat.recording_waits' })
       await wait(pause)
       if (!(await tap.isWanted())) return this.discardRecorded(file)
-      // There may have been no room for its note either.
+      // If the disk was full, the note may be missing as well.
       await this.noteRecorded(file, tap)
     }
   }
 
-  /** To be called at once: the file's message gets this moment's place and quote. */
+  /** To be called as soon as the user sends a file: its message gets the time and the quote of this moment. */
   tap(): SendingTap {
     const latestSentAt = this.chat.state.messages[0]?.sentAt ?? null
     const isWanted = this.services.recordings.untilCleared(this.chat.conversation)
     return { answered: this.replies.take(), latestSentAt, sentAt: deviceTime().getTime(), isWanted }
   }
 
-  /** There is nothing to be sent. */
+  /** To be called if the file cannot be sent: selects the message again that it was to answer. */
   giveUp({ answered }: SendingTap): void {
     this.replies.selectAgain(answered)
   }
@@ -128,7 +128,7 @@ export class MediaSending {
 
   private write({ path }: NewFile, content: Uint8Array | Blob): Promise<Result<void>> {
     const { privateFiles, guard } = this.services
-    // The shortest way for a recording: until its message is stored, it would be lost with the application.
+    // `writeAt` is the fastest way for a recording, which would be lost if the application was closed meanwhile.
     const work = () =>
       content instanceof Blob
         ? privateFiles.write(path, content)
@@ -168,7 +168,7 @@ export class MediaSending {
     return this.chat.conversation.accountId
   }
 
-  /** Its file goes, also when the chat is closed. */
+  /** Uploads the file of a stored message. The upload goes on when the chat is closed. */
   private async follow({ id }: PrivateMessage, media: PickedMedia): Promise<void> {
     void this.unread.answer()
     if (id === null) return

@@ -1,7 +1,7 @@
 import type { ChatContext } from './chat_context'
 import type { ChatServices } from './chat_services'
 
-/** Finds the user that a message mentions. */
+/** Looks up the user that a message mentions, and opens their profile. */
 export async function openMention(
   chat: ChatContext,
   { profiles }: Pick<ChatServices, 'profiles'>,

@@ -8,7 +8,7 @@ import type { Editing } from './editing'
 
 type Message = PrivateMessageViewModel
 
-/** What the menu of a message offers. */
+/** Carries out what the user chooses in the menu of a message. */
 export class MessageActions {
   private readonly deleting = new Set<number>()
 
@@ -38,7 +38,7 @@ export class MessageActions {
     this.chat.tell(copied.ok ? { messageKey: 'chat.copied' } : copied.failure)
   }
 
-  /** A message with a file goes once that has arrived, which only the way of files finds out. */
+  /** Sends a failed message again. One with a file is handed to `files`, which uploads the file first. */
   private async retry({ localId, media }: Message): Promise<void> {
     if (media) return this.files.transfer(localId)
     const retried = await this.services.retry.call(this.chat.conversation.accountId, { localId })
@@ -49,7 +49,7 @@ export class MessageActions {
     const { localId } = params
     if (this.deleting.has(localId)) return
     this.deleting.add(localId)
-    // Only of a message that others take away do the words return to the field.
+    // Discards what was typed for the message. It returns to the field only if the message disappears in another way.
     this.editing.drop(localId)
     this.files.cancel(localId)
     const deleted = await this.services.deleteMessage.call(this.chat.conversation.accountId, params)

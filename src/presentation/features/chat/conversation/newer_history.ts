@@ -7,11 +7,13 @@ import type { ChatServices } from './chat_services'
 import type { Timeline } from './timeline'
 import type { UnreadMessages } from './unread_messages'
 
-/** Why newer messages are wanted, the more urgent the later: nobody has asked, the user has, or wants to leap there. */
+/**
+ * Why newer messages are fetched, by rising priority: as a background check, to read on, or to jump to the newest one.
+ */
 const wishes = ['background', 'newer', 'jump'] as const
 type Wish = (typeof wishes)[number]
 
-/** What the last request has left behind. */
+/** How the last request has ended. */
 interface Outcome {
   readonly status: 'idle' | 'incomplete' | 'failed'
   readonly isInBackground: boolean
@@ -31,13 +33,17 @@ export function outcomeOf(
   isRecoveryNeeded: boolean,
 ): Outcome {
   if (stillBlocked) return settled
-  // The server gave up looking: whether that is a fault depends on whether there is something to be found.
+  // If the server stopped searching early, that is a failure, unless a message is known to be missing: then the user
+  // can go on.
   if (failed || (page?.scanIncomplete && !isRecoveryNeeded)) return { status: 'failed', isInBackground }
   const hasMore = page?.scanIncomplete || (page?.mode === 'forward' && page.hasMore)
   return { status: hasMore ? 'incomplete' : 'idle', isInBackground }
 }
 
-/** What the user should know of it: not each look whether there is something new, nor that it has failed. */
+/**
+ * Returns the status to show. Running requests and the outcomes of background checks are shown only if a message is
+ * known to be missing.
+ */
 export function newerHistoryToShow(facts: {
   readonly outcome: Outcome
   readonly active: ActiveHistoryRequest | null
@@ -75,15 +81,15 @@ export class NewerHistory {
     )
   }
 
-  /** The user goes on reading where that has ended. */
+  /** Fetches the next newer messages, after an earlier request has stopped before the end. */
   readonly loadNewer = (): Promise<void> => this.ask('newer')
 
   readonly retry = (): Promise<void> => this.ask(this.failedWish)
 
-  /** The user looks at the newest messages that are here. */
+  /** To be called when the user reaches the newest message on this device: checks for newer ones in the background. */
   readonly reachEdge = (): Promise<void> => this.ask('background')
 
-  /** The user leaps over all that is unread. */
+  /** Marks all unread messages as seen, and goes to the newest message. */
   readonly jump = async (): Promise<void> => {
     await this.unread.skip()
     await this.goToLatest()
@@ -95,7 +101,7 @@ export class NewerHistory {
     else this.chat.announce({ name: 'scrollToLatest' })
   }
 
-  /** To be called when the user has scrolled. */
+  /** Updates the status that the user sees. To be called after scrolling, too: the status depends on the position. */
   show(): void {
     const { outcome, isRecoveryNeeded, watch, chat } = this
     const { isScrollUp } = chat.state
@@ -103,7 +109,7 @@ export class NewerHistory {
     chat.patch({ newerHistory: newerHistoryToShow(facts) })
   }
 
-  /** While something else is fetched, the most urgent wish waits. */
+  /** Starts a request. While another one is running, only the wish with the highest priority is kept for later. */
   private async ask(wish: Wish): Promise<void> {
     if (this.wish === null || wishes.indexOf(wish) > wishes.indexOf(this.wish)) this.wish = wish
     if (!this.watch.active) await this.fulfil()
@@ -114,7 +120,7 @@ export class NewerHistory {
     this.wish = null
     if (wish === null) return
     const isInBackground = wish === 'background'
-    // What has been left incomplete, or has failed, is the user's to decide.
+    // After a request that has failed or stopped early, the user decides whether to go on.
     const isLeftAlone = this.outcome.status !== 'idle' || chat.state.isScrollUp
     if (isInBackground && (isLeftAlone || !(await this.isBehind()))) return
     const kind = wish === 'jump' ? 'jump' : 'newer'
@@ -144,7 +150,7 @@ export class NewerHistory {
     void this.fulfil()
   }
 
-  /** Whoever reads on from below can close the gap before anybody has asked for what is newer. */
+  /** Clears `incomplete` if the user has filled the gap from its newer end, by loading older messages. */
   private async settleIfFilled(): Promise<void> {
     const { outcome } = this
     if (outcome.status !== 'incomplete' || (await this.isBehind()) || this.outcome !== outcome) return

@@ -20,14 +20,14 @@ type Oldest = Pick<PrivateMessageViewModel, 'messageId'>
 type Page = readonly Pick<PrivateMessage, 'messageId'>[]
 
 /**
- * What to do with the page that the device has before the oldest message on screen: show it, ask the server for what
- * may be missing there, or nothing, because the conversation begins here.
+ * Decides what to do with a stored page before the oldest message on screen: `show` it, `fetch` what may be missing
+ * there from the server, or `complete`, because the conversation begins here.
  */
 export function judgeOlderPage(
   page: Page,
   { messageId }: Oldest,
   state: ConversationSyncState,
-  /** The server has just looked back to the beginning. */
+  /** True if the server has just searched back to the beginning of the conversation. */
   isExhausted = false,
 ): 'show' | 'fetch' | 'complete' {
   const isComplete = isExhausted || isOlderHistoryComplete(state, messageId)
@@ -37,7 +37,7 @@ export function judgeOlderPage(
   return coversHistory(state, messageId, last) ? 'show' : 'fetch'
 }
 
-/** The part of the page before which nothing is known to be missing: that much can be read without the server. */
+/** Returns the newer part of the page, back to the next known gap. Only that part can be shown without the server. */
 export function upToGap<M extends Page[number]>(
   page: readonly M[],
   { messageId }: Oldest,
@@ -50,16 +50,16 @@ export function upToGap<M extends Page[number]>(
   return end ? page.filter((message) => !message.messageId || compare(message.messageId, end) > 0) : page
 }
 
-/** While something else is fetched, it is looked again after so many milliseconds. */
+/** Milliseconds until the next attempt while another request is running. */
 const patience = 300
 
-/** Before what was not to be had is tried again; twice as long after each failure. */
+/** Milliseconds before loading is tried again after a failure. The pause doubles with each failure. */
 const firstPause = 5_000
 const longestPause = 60_000
 
-/** Brings what stands before the messages on screen: from this device, and where that has holes from the server. */
+/** Loads older messages than those on screen: from this device, and from the server where this device has gaps. */
 export class OlderHistory {
-  /** The message before which nothing was to be had: it is tried again after a pause, or when something has come. */
+  /** The message before which loading has failed. It is tried again after a pause, or when any page has arrived. */
   private stuckAt: number | null = null
   private pause = firstPause
   private pausing: ReturnType<typeof setTimeout> | undefined
@@ -80,7 +80,7 @@ export class OlderHistory {
     )
   }
 
-  /** Whoever asks while a page is on its way waits for that one. */
+  /** Loads the next page of older messages. Calls during a load get the same promise. */
   readonly load = (): Promise<void> => {
     this.loading ??= this.loadPage().finally(() => {
       this.loading = null
@@ -99,14 +99,14 @@ export class OlderHistory {
       this.chat.patch({ olderHistory: next === 'complete' && !isStillOldest ? 'more' : next })
       if (next === 'complete') await this.timeline.reachBeginning()
     } catch {
-      // The repository has reported it.
+      // The repository has already reported the error.
       this.pauseAt(oldest)
       this.chat.patch({ olderHistory: 'more' })
       this.chat.tell(new StorageFailure())
     }
   }
 
-  /** The peer no longer blocks the user. */
+  /** To be called when the peer no longer blocks the user: the history can be loaded again. */
   readonly restore = (): void => {
     if (this.chat.state.olderHistory === 'deferred') this.chat.patch({ olderHistory: 'more' })
     void this.watch.request({ kind: 'catchup' }, { force: true })
@@ -139,7 +139,7 @@ export class OlderHistory {
         return 'more'
       }
       if (this.watch.active) {
-        // Whoever finds nothing to fetch ends without a word.
+        // A request that finds nothing to fetch ends without an update, so the wait has a limit.
         await Promise.race([ended, wait(patience)])
         continue
       }
@@ -158,7 +158,7 @@ export class OlderHistory {
     this.goOn()
   }
 
-  /** Whoever reads back cannot ask again where the list ends, so this does. */
+  /** Tries again after a pause, because the user cannot scroll on to trigger another load. */
   private pauseAt({ localId }: PrivateMessageViewModel): void {
     if (this.chat.isClosed) return
     this.stuckAt = localId

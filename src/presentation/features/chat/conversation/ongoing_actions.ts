@@ -11,13 +11,13 @@ interface Told {
   readonly at: number
 }
 
-/** The peer forgets what it was told after three seconds; the rest is for the way there. */
+/** In milliseconds. The peer's device shows an action for three seconds; the fourth is for the transfer. */
 const forgottenAfter = 4_000
 const repeatedAfter = 2_000
 const tick = 1_000
 const typingEndsAfter = 4_000
 
-/** What to say of several things at once: the one that was begun last, but typing only when there is nothing else. */
+/** Returns which of several actions the peer is told: the latest one, but typing only if there is no other. */
 function dominantAction(actions: readonly Action[]): Action | null {
   return actions.findLast((action) => action !== 'typing') ?? actions.at(-1) ?? null
 }
@@ -46,7 +46,7 @@ export class OngoingActions {
     })
   }
 
-  /** Until the answered function is called. */
+  /** Starts an action. It lasts until the returned function is called. */
   begin(action: Action): () => void {
     const name = Symbol(action)
     this.held.set(name, action)
@@ -56,7 +56,7 @@ export class OngoingActions {
     }
   }
 
-  /** With each change of the text; it ends by itself. */
+  /** To be called with each change of the text. Typing ends by itself if no further change follows. */
   type(): void {
     clearTimeout(this.typing?.timer)
     const timer = setTimeout(() => this.stopTyping(), typingEndsAfter)
@@ -80,7 +80,7 @@ export class OngoingActions {
     if (!shouldTell(type, this.told, now)) return
     this.told = { type, at: now }
     const { accountId, peerId } = this.chat.conversation
-    // Without a connection the peer hears nothing, and misses nothing.
+    // Without a connection the peer is not told, which does no harm.
     AccountContext.run(accountId, () => this.services.requests.action(peerId, type)).catch(() => {})
   }
 }

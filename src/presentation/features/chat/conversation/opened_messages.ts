@@ -11,17 +11,17 @@ import type { ChatContext } from './chat_context'
 import type { ChatServices } from './chat_services'
 import { QuotedMessages } from './quoted_messages'
 
-/** In milliseconds. So long a page of which nothing opens yet waits for keys. */
+/** Milliseconds that a page waits for keys if none of its messages can be decrypted yet. */
 const patience = 1_000
 
-/** Makes of stored messages what the chat shows: opened, with what they quote, and with their files. */
+/** Turns stored messages into those that the chat shows: decrypted, with their quotes, and with their files. */
 export class OpenedMessages {
-  /** Own timed files that the user has uncovered. */
+  /** The local ids of own timed files that the user has uncovered. */
   private readonly revealed = new Set<number>()
   private readonly quotes: QuotedMessages
-  /** By local ids, those that no key of this device opens: whether the service has been asked for another one by now. */
+  /** Messages that no key here opens, by local id. False while the service is still being asked for their keys. */
   private readonly keysAsked = new Map<number, boolean>()
-  /** The local ids of those of which more is known now. */
+  /** Emits the local ids of messages whose keys have been looked up, so that they are read again. */
   readonly openedLater = new Subject<ReadonlySet<number>>()
 
   constructor(
@@ -32,7 +32,7 @@ export class OpenedMessages {
     this.quotes = new QuotedMessages(chat, services)
   }
 
-  /** It is uncovered from the next time on that it is opened. */
+  /** Uncovers an own timed file. This shows once `open` is called again with its message. */
   reveal(localId: number): void {
     this.revealed.add(localId)
   }
@@ -46,7 +46,7 @@ export class OpenedMessages {
     const opened = openedHere.map((result) => this.withPending(result))
     const asking = this.askForKeys(stored.filter((_, index) => isPending(opened[index])))
     if (asking && opened.every(isPending)) {
-      // Usually the peer's first key here, and there in a moment: no bubble grows under the eyes for that.
+      // Usually only the peer's first key is missing, and arrives in a moment. Waiting avoids a layout shift.
       await within(patience, asking).catch(() => {})
       return this.open(stored)
     }
@@ -67,7 +67,10 @@ export class OpenedMessages {
     return { ...result, status: orPending(status), quoteStatus: orPending(quoteStatus) }
   }
 
-  /** Null when that was done before. What opens here does not wait for it: old keys can take the service long. */
+  /**
+   * Fetches missing keys; returns null if that was done before. Messages that open without them do not wait, because
+   * the service can take long for old keys.
+   */
   private askForKeys(messages: readonly PrivateMessage[]): Promise<void> | null {
     const wanted = messages.filter(({ id }) => id !== null && !this.keysAsked.has(id))
     const localIds = wanted.flatMap(({ id }) => id ?? [])
@@ -79,12 +82,12 @@ export class OpenedMessages {
   private async fetchKeys(messages: readonly PrivateMessage[], pause: number): Promise<void> {
     const opened = await this.services.decryption.call(messages).catch(() => [])
     const localIds = new Set(messages.flatMap(({ id }) => id ?? []))
-    // Keys that have come are kept, so the messages open from now on; or it shows what is wrong.
+    // Fetched keys are stored, so these messages can be decrypted from now on. Any others now show why they cannot.
     for (const localId of localIds) this.keysAsked.set(localId, true)
     this.openedLater.next(localIds)
     const left = messages.filter((_, index) => !isOpen(opened[index]))
     if (left.length === 0) return
-    // The service may only have been out of reach, or the user may be bringing their own key here.
+    // Tries again: the service may have been out of reach, or the user may still be restoring their own key here.
     const { accountId } = this.chat.conversation
     const ownKey = this.services.events.on(MyKeyRotatedDomainEvent)
     const next = merge(timer(pause), ownKey.pipe(filter(({ forUserId }) => forUserId === accountId)))
@@ -92,7 +95,7 @@ export class OpenedMessages {
     this.chat.own(next.pipe(take(1)).subscribe(again))
   }
 
-  /** The messages that look otherwise now that these have changed or gone, or have come. */
+  /** Returns the replies that must be updated, because a message that they quote has changed, gone or arrived. */
   repliesTo(localIds: ReadonlySet<number>, found: readonly PrivateMessage[]): ReadonlySet<number> {
     return this.quotes.repliesTo(localIds, found)
   }

@@ -8,12 +8,12 @@ import type { ReadingPlace } from './reading_place'
 import type { Timeline } from './timeline'
 import type { WayToMessage } from './way_to_message'
 
-/** So long the chat waits for what belongs on its first screen. */
+/** Milliseconds that the chat waits for the messages of its first screen. */
 const patience = 2_000
 
 const pause = () => new Promise<null>((resolve) => setTimeout(() => resolve(null), patience))
 
-/** Opens the chat where it will stay: at its newest message, or where its user has left it. */
+/** Opens the chat at its newest message, or where the user left it, so that it does not jump there later. */
 export class Opening {
   private opening: Promise<void> | null = null
 
@@ -27,7 +27,7 @@ export class Opening {
     private readonly services: Pick<ChatServices, 'conversations' | 'messages'>,
   ) {}
 
-  /** However often it is asked for, the chat opens once at a time. */
+  /** Opens the chat. Calls while it is opening get the same promise. */
   readonly open = ({ isAtNewest = false } = {}): Promise<void> => {
     this.opening ??= this.read(isAtNewest).finally(() => {
       this.opening = null
@@ -44,12 +44,12 @@ export class Opening {
       const openedAt = isAtNewest ? null : place && (await this.reach(place))
       chat.patch({ status: 'success', openedAt })
     } catch {
-      // The repository has reported it.
+      // The repository has already reported the error.
       chat.patch({ status: 'failure' })
     }
   }
 
-  /** Without a connection there is nothing to wait for, and the chat shows what is here. */
+  /** Waits a moment for missing new messages. Without a connection it does not, and the chat shows what is here. */
   private async waitForNewest(): Promise<void> {
     const { chat, services } = this
     const isEmpty = chat.state.messages.length === 0
@@ -59,7 +59,7 @@ export class Opening {
     await this.timeline.readNewest()
   }
 
-  /** Only through what is here: nobody waits for a place far back in what another phone has read. */
+  /** Loads the messages back to this place. Returns null if its message is gone, or if that takes too long. */
   private async reach(place: ReadingPlace): Promise<ReadingPlace | null> {
     const { chat, services, way } = this
     const [message] = await services.messages.getVisible(chat.conversation, [place.localId])

@@ -4,16 +4,16 @@ import type { ChatContext } from './chat_context'
 import type { ChatServices } from './chat_services'
 
 interface Quote {
-  /** Of the quoted message; null while it is not on this device. */
+  /** The local id of the quoted message; null while it is not on this device. */
   localId: number | null
-  /** The local ids of those that quote it. */
+  /** The local ids of the messages that quote it. */
   readonly replies: Set<number>
 }
 
 /**
- * A quote shows the message itself where that is on this device, and follows it: when it is edited, or goes. Only of one
- * that this device has never heard of the copy in the reply is shown. That can say anything, and one of a timed message
- * would outlive it, so there is none.
+ * Finds the messages that replies quote. A quoted message on this device is shown as it is now, and its quote
+ * disappears with it. The copy in the reply, which its writer could have invented, is shown only if this device has
+ * never had the message, or cannot decrypt it. Timed messages have no copy, because it would outlive them.
  */
 export class QuotedMessages {
   /** By the server's ids of the quoted messages. */
@@ -24,7 +24,7 @@ export class QuotedMessages {
     private readonly services: Pick<ChatServices, 'messages' | 'decryption'>,
   ) {}
 
-  /** What these messages quote, by their own local ids. */
+  /** Returns the quoted messages, by the local ids of the messages that quote them. */
   async find(messages: readonly PrivateMessage[]): Promise<ReadonlyMap<number, QuotedMessage>> {
     const found = new Map<number, QuotedMessage>()
     const replies = messages.filter(({ replyStub }) => replyStub?.messageId)
@@ -42,14 +42,14 @@ export class QuotedMessages {
       quote.localId = quoted?.message.id ?? null
       quote.replies.add(id)
       this.quotes.set(replyStub.messageId, quote)
-      // One that was never edited says what its copy does, which may open with another key.
+      // If an unedited message cannot be decrypted, its copy in the reply says the same, and may open with another key.
       if (quoted && (quoted.status === 'success' || quoted.message.revision > 0)) found.set(id, quoted)
       else if (gone.has(replyStub.messageId)) found.set(id, 'gone')
     }
     return found
   }
 
-  /** The messages that look otherwise now that these have changed or gone, or have come. */
+  /** Returns the replies that must be updated, because a message that they quote has changed, gone or arrived. */
   repliesTo(localIds: ReadonlySet<number>, found: readonly PrivateMessage[]): ReadonlySet<number> {
     const come = new Set(found.map(({ messageId }) => messageId))
     const touched = [...this.quotes].filter(([messageId, { localId }]) =>

@@ -1,4 +1,4 @@
-/** Where somebody stands in a conversation. Other messages may come and go: the place stays at its message. */
+/** Where the user is reading in a conversation. The place stays at its message when others come or go. */
 export interface ReadingPlace {
   /** The last message in sight. */
   readonly localId: number

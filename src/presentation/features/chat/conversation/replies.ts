@@ -6,7 +6,7 @@ import type { ChatServices } from './chat_services'
 import type { Timeline } from './timeline'
 import type { WayToMessage } from './way_to_message'
 
-/** Replies, and the way to the message that one answers. */
+/** Selects the message that the user answers, and leads from a reply to the message that it quotes. */
 export class Replies {
   constructor(
     private readonly chat: ChatContext,
@@ -29,7 +29,7 @@ export class Replies {
     this.chat.announce({ name: 'fieldWanted' })
   }
 
-  /** The answer to it was not sent. What the user may have written meanwhile answers nothing by itself. */
+  /** To be called if an answer was not sent: selects its message again, unless the user has begun another text. */
   selectAgain(message: PrivateMessageViewModel | null): void {
     const { words } = this.services
     if (message && !words.hasDraft) words.answer(message.messageId)
@@ -37,14 +37,14 @@ export class Replies {
 
   readonly cancel = (): void => this.services.words.answer(null)
 
-  /** What the message answers that is sent now; the next one answers nothing. */
+  /** Returns the message that the user is answering, and deselects it, so that the next message is no answer. */
   take(): PrivateMessageViewModel | null {
     const { replyingToMessage } = this.chat.state
     this.cancel()
     return replyingToMessage
   }
 
-  /** Shows the quoted message among the others, with all that lies between, where that is possible. */
+  /** Loads all messages back to the quoted one, and shows it in the list. If it is too far back, a sheet shows it. */
   readonly openTarget = async ({ repliedMessage }: PrivateMessageViewModel): Promise<void> => {
     const { chat } = this
     if (!repliedMessage) return
@@ -64,7 +64,7 @@ export class Replies {
     )
   }
 
-  /** What the words in the field answer. */
+  /** Shows above the text field which message the draft answers. */
   private async show(messageId: string | null): Promise<void> {
     const { chat, services } = this
     const isWanted = chat.begin('answered')
@@ -77,7 +77,7 @@ export class Replies {
     else this.cancel()
   }
 
-  /** The message that is being answered is as it is among the others, and goes with it. */
+  /** Updates the message that is being answered when it changes in the list, and deselects it when it is gone. */
   private follow(gone: ReadonlySet<number>): void {
     const { replyingToMessage: reply, messages } = this.chat.state
     if (!reply) return

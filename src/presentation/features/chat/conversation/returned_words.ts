@@ -4,7 +4,7 @@ import { PrivateMessageSendRejectedEvent } from '@/domain/chat/messages/sending_
 import { type ChatContext, isAbout } from './chat_context'
 import type { ChatServices } from './chat_services'
 
-/** What was not sent, or refused, comes back when the field is free, and its user learns why. */
+/** Puts texts that were refused, or not sent, back into the text field once it is free, and tells the user why. */
 export function followReturnedWords(
   chat: ChatContext,
   isFieldFree: BehaviorSubject<boolean>,
@@ -28,7 +28,7 @@ export function followReturnedWords(
   const changes = merge(isFieldFree, words.changes)
   chat.own(changes.pipe(filter(() => isFieldFree.value)).subscribe(() => words.fill()))
 
-  // Words that find no place in the field would seem lost.
+  // Tells the user that a text is waiting for the field to be free. It would seem lost otherwise.
   let isTold = false
   const tellWaiting = () => {
     const { editing, clearingHistory } = chat.state
@@ -43,7 +43,7 @@ export function followReturnedWords(
     isTold = isWaiting && (isTold || isTaken)
   }
   void restore().then(() => {
-    // After the reason.
+    // Only now, so that the user first learns why the text was refused.
     chat.own(changes.pipe(auditTime(0)).subscribe(tellWaiting))
   })
 }

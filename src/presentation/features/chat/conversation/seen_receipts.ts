@@ -7,9 +7,9 @@ import type { ChatServices } from './chat_services'
 type Runs = readonly (readonly PrivateMessageViewModel[])[]
 
 /**
- * Which messages on screen the user sees for the first time: ordinary ones by their runs, as one receipt can stand for
- * all that lies between two of them; timed ones each for itself, once it can be read, as its time runs from there. A
- * timed file is seen when it is opened.
+ * Returns which messages on screen the user sees for the first time. Ordinary ones come in runs of messages that stand
+ * together, because one receipt can cover a whole range. Timed texts each get a receipt of their own, once they can be
+ * read, because that starts their timer. Timed files are not included: they count as seen when the user opens them.
  */
 export function unseenMessages(runs: Runs): { ordinary: string[][]; timed: string[] } {
   const unseen = runs.map((run) =>
@@ -25,14 +25,14 @@ export function unseenMessages(runs: Runs): { ordinary: string[][]; timed: strin
   }
 }
 
-/** Nobody will ever read a damaged one. The others may only wait for their key. */
+/** A corrupted text counts as seen, because it will never open. Others that do not open may only lack their key. */
 const isTimedText = ({ ttlSeconds, type, decryptionStatus: status }: PrivateMessageViewModel) =>
   (ttlSeconds ?? 0) > 0 && type === 'text' && (status === 'success' || status === 'corrupted')
 
-/** Notes what the user has seen; the peer hears of it from there. */
+/** Stores which messages the user has seen. Another service sends the stored receipts. */
 export class SeenReceipts {
   private runs: Runs = []
-  /** By the server's ids: the list reports again and again what is on screen. */
+  /** The ids of messages that are being stored as seen, because the list reports them again and again. */
   private readonly underWay = new Set<string>()
 
   constructor(
@@ -70,13 +70,13 @@ export class SeenReceipts {
     try {
       await note(news)
     } catch {
-      // Reported already. The next look at the messages tries again.
+      // The error has already been reported. The next call of `observe` tries again.
     } finally {
       for (const messageId of news) this.underWay.delete(messageId)
     }
   }
 
-  /** Between two messages with a hole between them there may be some that nobody has seen. */
+  /** Stores a run as seen: as one range only if no messages are missing in it, because the user has not seen those. */
   private async seeRun(messageIds: readonly string[]): Promise<void> {
     const { conversation } = this.chat
     const { conversations, sendSeen, time } = this.services

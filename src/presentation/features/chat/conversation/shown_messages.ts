@@ -7,30 +7,30 @@ import { findFirstBefore, type MessageChange, withChanges } from './timeline_ord
 export interface ShownChange {
   /** The local ids of messages that no longer exist. */
   readonly gone: ReadonlySet<number>
-  /** The list ends earlier than it did: something is missing there. */
+  /** Whether the list has become shorter at its oldest end, because a gap was found in the history. */
   readonly isCut: boolean
 }
 
-/** What somebody has read of the database. */
+/** The result of reading messages from the database. */
 export interface Reading {
   /** Later readings have higher numbers. */
   readonly number: number
   readonly found: readonly PrivateMessageViewModel[]
   readonly gone?: ReadonlySet<number>
-  /** Absent when nobody has looked for a gap. */
+  /** The id of the message before which others are missing; null without a gap, absent if nobody has looked for one. */
   readonly gapBefore?: string | null
 }
 
 /**
- * The messages in the state. Readings of the database come to their end in any order: of two that found the same
- * message, the one that began later tells how it is.
+ * The messages in the chat's state. Readings of the database can finish in any order: if two of them contain the same
+ * message, the one that started later wins.
  */
 export class ShownMessages {
   readonly changes = new Subject<ShownChange>()
   private readonly shown = new Map<number, PrivateMessageViewModel>()
-  /** The latest reading of each message, also of those that have gone. */
+  /** The number of the latest reading of each message, by local id. Deleted messages stay in it. */
   private readonly readAs = new Map<number, number>()
-  /** What stands before this message of the server's is left out: something is missing there. */
+  /** The newest gap. Messages before the one with the id `before` are not shown, because others are missing there. */
   private gap: { readonly reading: number; readonly before: string | null } = { reading: 0, before: null }
 
   constructor(private readonly chat: ChatContext) {
@@ -65,7 +65,7 @@ export class ShownMessages {
     if (changes.length > 0 || left.size > 0 || isCut) this.changes.next({ gone: left, isCut })
   }
 
-  /** Answers whether something had to be left out. */
+  /** Puts the messages into the state, without those beyond the gap. Returns whether any were left out. */
   private show(messages: readonly PrivateMessageViewModel[]): boolean {
     const { before } = this.gap
     const end = before === null ? messages.length : findFirstBefore(messages, before)

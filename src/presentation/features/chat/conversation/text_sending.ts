@@ -55,7 +55,7 @@ export class TextSending {
   }
 }
 
-/** What the service says to the messages of this conversation, beyond the marks that they bear. */
+/** Tells the user what the server replies to sent messages, as far as their status icons do not show it. */
 export function followSendFeedback(chat: ChatContext, { events }: Pick<ChatServices, 'events'>): void {
   const feedback = merge(
     events.on(PrivateMessageSendFailedEvent).pipe(

@@ -13,7 +13,7 @@ import { Timeline } from './timeline'
 
 const pause = () => new Promise((resolve) => setTimeout(resolve))
 
-/** A chat over stored messages; what is read of them is opened when the test says so. */
+/** A chat with stored messages. When they are read, their decryption waits until the test calls `open`. */
 function setUp(...stored: PrivateMessage[]) {
   let state: PrivateMessageState = initialState
   const database = new Map(stored.map((message) => [message.id ?? 0, message]))
@@ -77,7 +77,7 @@ function setUp(...stored: PrivateMessage[]) {
       database.delete(id)
       changedIds.next(new Set([id]))
     },
-    /** Lets the n-th reading that waits go on. */
+    /** Finishes the decryption for one of the waiting readings, by its place in the queue. */
     async open(place = 0) {
       await expect.poll(() => opening.length).toBeGreaterThan(place)
       opening.splice(place, 1)[0]?.()
@@ -134,7 +134,7 @@ it('ends where something is missing, and goes on when that has come', async () =
   chat.store(text(8, 'eight'))
   await chat.open(1)
   expect(chat.texts()).toEqual(['eight'])
-  // It was read before anybody knew of the gap.
+  // This reading started before the gap was known.
   await chat.open()
   expect(chat.texts()).toEqual(['eight'])
   chat.store(text(7, 'seven'))

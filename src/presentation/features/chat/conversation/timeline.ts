@@ -10,15 +10,16 @@ import { type ShownChange, ShownMessages } from './shown_messages'
 const secondTryAfter = 1_000
 
 /**
- * The messages on screen follow the database. Whoever stores, sends, sees, edits or deletes a message, or ends its
- * time, need not tell the chat: it hears of each commit and reads the few messages that this has touched.
+ * Keeps the messages on screen in step with the database. Code that stores, edits or deletes messages need not tell the
+ * chat: the timeline is notified of each commit, and reads the few messages that were touched.
  *
- * From the newest message to the oldest one on screen there is every message that this device has, or it is on its way.
+ * The list has no holes: every message on this device that is newer than the oldest one on screen is shown, or is being
+ * read.
  */
 export class Timeline {
   private readonly shown: ShownMessages
   private isOpen = false
-  /** Those that have changed where nothing is shown. A page that was read before the change can still bring them. */
+  /** Messages that have changed outside of the list. A page that was read before the change can still bring them. */
   private readonly changedElsewhere = new Set<number>()
   private readings = 0
 
@@ -32,12 +33,12 @@ export class Timeline {
     chat.own(changes.subscribe((localIds) => this.follow(localIds)))
   }
 
-  /** Told after each change of the conversation's messages, also of those that are not on screen. */
+  /** Emits after each change of the conversation's messages, also of those that are not on screen. */
   get changes(): Observable<ShownChange> {
     return this.shown.changes
   }
 
-  /** Shows the newest messages, down to the first place where some are missing. */
+  /** Shows the newest messages, down to the first gap. */
   async readNewest(): Promise<void> {
     const number = this.beginReading()
     const { conversation } = this.chat
@@ -50,12 +51,12 @@ export class Timeline {
     await this.readAgain([...this.changedElsewhere])
   }
 
-  /** To be called before the database is asked for a page. */
+  /** Returns the number of a new reading. To be called before the database is asked for a page. */
   beginReading(): number {
     return ++this.readings
   }
 
-  /** Adds what stands before the oldest message on screen, unless that is another one by then. */
+  /** Adds a page of older messages, unless `oldest` is no longer the oldest message on screen. */
   async addPage(
     number: number,
     page: readonly PrivateMessage[],
@@ -67,12 +68,12 @@ export class Timeline {
     await this.readAgain(found.map(({ localId }) => localId).filter((id) => this.changedElsewhere.has(id)))
   }
 
-  /** There is nothing before the oldest message on screen, so what has changed there belongs to it. */
+  /** To be called when there are no older messages to load: those that have changed there now belong to the list. */
   reachBeginning(): Promise<void> {
     return this.readAgain([...this.changedElsewhere])
   }
 
-  /** The user has opened an own timed file. */
+  /** Uncovers an own timed file that the user has opened. */
   reveal(localId: number): Promise<void> {
     this.opened.reveal(localId)
     return this.refresh(new Set([localId]))
@@ -87,7 +88,7 @@ export class Timeline {
     try {
       await this.refresh(localIds)
     } catch {
-      // Reported already. What has changed must not stay unseen.
+      // The error has already been reported. Without a retry, the list would miss the change.
       if (!this.chat.isClosed) setTimeout(() => this.follow(localIds), secondTryAfter)
     }
   }
@@ -109,7 +110,7 @@ export class Timeline {
     if (here.length < stored.length) this.shown.changes.next({ gone: new Set(), isCut: false })
     const oldestNow = this.chat.state.messages.at(-1)
     if (oldest && oldestNow && MessagePosition.compareHeads(oldestNow, oldest) < 0) {
-      // The server has given it an earlier place than this device: others belong between them now.
+      // The server has placed the message further back than this device had, so others in between belong here now.
       await this.readAgain([...this.changedElsewhere])
     }
     if (oldest && this.chat.state.messages.length === 0) {
@@ -126,7 +127,7 @@ export class Timeline {
     const oldest = this.chat.state.messages.at(-1)
     const isInReach =
       !oldest ||
-      // Two people who write at once: the other one's message can have been the first, and yet come later.
+      // If both people write at once, the peer's message can be the first one of the chat, and yet arrive later.
       this.chat.state.olderHistory === 'complete' ||
       MessagePosition.compareHeads(message, oldest) > 0
     if (this.shown.has(localId) || (this.isOpen && isInReach)) return true

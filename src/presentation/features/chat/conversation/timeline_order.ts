@@ -10,7 +10,7 @@ export interface MessageChange {
   readonly to?: PrivateMessageViewModel
 }
 
-/** Each message is compared many times, and its place stays the same as long as it does. */
+/** A cache of sort keys, because each message is compared many times. A changed message is a new object. */
 const positions = new WeakMap<PrivateMessageViewModel, Uint8Array>()
 
 /** Below 0 when `a` stands before `b`: the newest message comes first, by the server's order. */
@@ -18,7 +18,7 @@ function compareMessages(a: PrivateMessageViewModel, b: PrivateMessageViewModel)
   return MessagePosition.compareKeys(positionOf(b), positionOf(a)) || b.localId - a.localId
 }
 
-/** The list with the changes in it. However long it is, only a few of its messages are looked at for each change. */
+/** Returns the list with the changes in it. Uses binary search, so that few messages of a long list are compared. */
 export function withChanges(messages: Messages, changes: readonly MessageChange[]): Messages {
   if (changes.length === 0) return messages
   const result = [...messages]
@@ -34,24 +34,24 @@ export function withChanges(messages: Messages, changes: readonly MessageChange[
   return result
 }
 
-/** Where the first message stands that is older than the one with this id of the server's; the end without one. */
+/** Returns the index of the first message that is older than the one with this id; the list's length without one. */
 export function findFirstBefore(messages: Messages, messageId: string): number {
   const start = MessagePosition.key(messageId)
   return firstIndex(messages, (other) => MessagePosition.compareKeys(positionOf(other), start) < 0)
 }
 
-/** Whether the message stands there where the one with this id of the server's stands or has stood, or before. */
+/** Returns a test for messages that are at least as old as the one with this id, which may be gone by now. */
 export function reachesBackTo(messageId: string): (message: PrivateMessageViewModel) => boolean {
   const place = MessagePosition.key(messageId)
   return (message) => MessagePosition.compareKeys(positionOf(message), place) <= 0
 }
 
-/** Where the message stands, or would stand. */
+/** Returns the index of the message, or the one at which it would be inserted. */
 function findPlace(messages: Messages, message: PrivateMessageViewModel): number {
   return firstIndex(messages, (other) => compareMessages(other, message) >= 0)
 }
 
-/** Where the list changes from messages that are not meant to those that are. */
+/** Binary search for the first message that `isMeant`. All messages after it must be meant, too. */
 function firstIndex(messages: Messages, isMeant: (message: PrivateMessageViewModel) => boolean): number {
   let [start, end] = [0, messages.length]
   while (start < end) {

@@ -5,7 +5,7 @@ import type { Timeline } from './timeline'
 import { reachesBackTo } from './timeline_order'
 import type { WayToMessage } from './way_to_message'
 
-/** What the user has not seen yet: how much it is, the way to its beginning, and that the user has done with it. */
+/** Counts the unread messages, leads to the first of them, and marks them as seen when the user skips them. */
 export class UnreadMessages {
   constructor(
     private readonly chat: ChatContext,
@@ -23,22 +23,22 @@ export class UnreadMessages {
     const { chat, way, services } = this
     const first = await services.messages.getFirstUnread(chat.conversation)
     if (!first) return chat.announce({ name: 'scrollToLatest' })
-    // Whoever began to read in the middle would miss what stands before. The message can go on the way.
+    // Without a page limit, so that the user misses no messages. By position, because the message can get deleted.
     const found = await way.find(reachesBackTo(first.messageId), Number.POSITIVE_INFINITY)
     if (found === 'tooFar') chat.tell({ messageKey: 'chat.history_sync_needed' })
     else if (found !== 'left')
       chat.announce({ name: 'showMessage', localId: found.localId, as: 'firstUnread' })
   }
 
-  /** The user leaps over them, to the newest message: they count as seen, for the peer too. */
+  /** Marks all unread messages as seen, for the peer too, because the user skips them. */
   async skip(): Promise<void> {
     const newest = this.newestFromPeer
     if (newest?.messageId) await this.watch.leapTo(newest.messageId)
   }
 
   /**
-   * The user has written something and sees that now. Whoever answers the newest message, and does not go back first, has
-   * done with what stands before it.
+   * To be called when the user has sent a message. If the user has seen the newest message of the peer, and has not
+   * scrolled up, all unread ones before it count as seen.
    */
   async answer(): Promise<void> {
     const { isScrollUp, unreadCount } = this.chat.state

@@ -6,7 +6,7 @@ import type { ChatServices } from './chat_services'
 import type { MediaSending, RecordedFile } from './media_sending'
 import type { OngoingActions } from './ongoing_actions'
 
-/** From the touch of the microphone until it is let go. */
+/** One recording, from the touch of the microphone until it is sent or cancelled. */
 interface Attempt {
   readonly file: RecordedFile
   recording: VoiceRecording | null
@@ -14,7 +14,7 @@ interface Attempt {
   end: () => void
 }
 
-/** Records and sends voices. Letting go ends a recording at once, also one that is only just about to begin. */
+/** Records and sends voice messages. `send` and `cancel` end a recording at once, even if it is only just starting. */
 export class VoiceMessages {
   private attempt: Attempt | null = null
   private isAsking = false
@@ -71,7 +71,7 @@ export class VoiceMessages {
     end()
   }
 
-  /** Answers why there is no recording. */
+  /** Starts the recording. Returns why it could not be started, or null if there is nothing to tell the user. */
   private async begin(attempt: Attempt): Promise<RecordingFailure | null> {
     const recorder = this.services.recorder()
     const permission = await recorder.permission()
@@ -96,7 +96,7 @@ export class VoiceMessages {
     return null
   }
 
-  /** To answer the browser's question one has to let go of the microphone, so the attempt is over before it comes. */
+  /** Asks for permission. The attempt ends first, because the user must lift the finger to answer the browser. */
   private async ask(recorder: VoiceRecorder): Promise<void> {
     this.letGo()
     this.chat.announce({ name: 'recordingFailed', reason: 'asked' })
@@ -109,7 +109,7 @@ export class VoiceMessages {
     this.chat.announce({ name: 'recordingFailed', reason })
   }
 
-  /** The microphone is gone while the user still speaks: only they know whether what was said is worth sending. */
+  /** Called when a recording has ended. If the microphone was lost, the user decides whether to send what there is. */
   private async interrupt(attempt: Attempt, recording: VoiceRecording): Promise<void> {
     if (this.attempt !== attempt) return
     attempt.end()

@@ -2,18 +2,18 @@ import type { PrivateMessageViewModel } from '../models/private_message_view_mod
 import type { ChatContext } from './chat_context'
 import type { OlderHistory } from './older_history'
 
-/** So many pages are gone through for a message that can also be shown by itself. */
+/** The most pages that are loaded for a message that can also be shown in a sheet. */
 const manyPages = 60
 
 /** More messages than fit on a screen. */
 const screenful = 30
 
-/** The message is in the list now; or it stands too far back; or the user has gone elsewhere meanwhile. */
+/** The message, if it is in the list now; `tooFar` if it is too far back; `left` if the user has gone elsewhere. */
 export type Arrival = PrivateMessageViewModel | 'tooFar' | 'left'
 
 /**
- * The way to a message that may stand far back. The list can go only where it has rows, so all that lies between is
- * brought first. One way is gone at a time: the next one ends it.
+ * Loads older messages until the wanted one is in the list, because the list can scroll only to rows that it has. Only
+ * one search runs at a time: the next one ends it.
  */
 export class WayToMessage {
   constructor(
@@ -38,14 +38,14 @@ export class WayToMessage {
     return chat.state.messages.find(isMeant) ?? 'tooFar'
   }
 
-  /** What stands above the message is in sight with it. */
+  /** Whether the message is in the list, with enough older ones to fill the screen above it. */
   private hasRoomFor(isMeant: (message: PrivateMessageViewModel) => boolean): boolean {
     const { messages, olderHistory } = this.chat.state
     const place = messages.findIndex(isMeant)
     return place >= 0 && (place + screenful < messages.length || olderHistory === 'complete')
   }
 
-  /** The user goes elsewhere. */
+  /** Ends the search, because the user goes elsewhere. */
   leave(): void {
     this.chat.begin('way')
     this.rest()

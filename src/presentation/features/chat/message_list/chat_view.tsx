@@ -34,12 +34,12 @@ export interface ChatViewHandle {
   readonly greatestOffset: number
   /** The messages that can be seen, newest first. */
   readonly inSight: readonly PrivateMessageViewModel[]
-  /** Null at its newest end. */
+  /** Where the user is reading; null at the newest message. */
   readonly place: ReadingPlace | null
   goToLatest(): void
   /** Shows a message that is in the list. */
   goTo(localId: number, place: 'middle' | 'top'): void
-  /** Stands where it stood before, without a movement. */
+  /** Returns to an earlier place, without an animation. */
   standAt(place: ReadingPlace): void
 }
 
@@ -47,29 +47,28 @@ interface ChatViewProps {
   ref: Ref<ChatViewHandle>
   /** Newest first. */
   messages: readonly PrivateMessageViewModel[]
-  /** Who has written what is not the user's own. */
   peerName: string
   canReply: boolean
   renderMessage: (message: PrivateMessageViewModel) => ReactNode
-  /** The local id of a message that shall be noticed. */
+  /** The local id of the message that is highlighted. */
   highlighted: number | undefined
   /** The local id of the message that is being answered or edited: it stays in sight. */
   attended: number | undefined
   olderHistory: PrivateMessageState['olderHistory']
-  /** `isOwn`: the list has gone there by itself. */
+  /** `isOwn`: the list has scrolled by itself, not the user. */
   onScroll: (isOwn: boolean) => void
   onReply: (localId: number) => void
-  /** Answers when the menu is closed. */
+  /** Resolves when the menu is closed. */
   openMenu: (localId: number, place: PanelPlace) => Promise<void>
 }
 
-/** From further away the list stays where it is when the peer writes. */
+/** In pixels from the newest message. If the list is scrolled further up, it stays where it is when the peer writes. */
 const nearLatest = 200
 const latestEdge = 50
 
 /**
- * Messages, the newest at the bottom. The view counts its scrolling from there, and the browser itself holds still what
- * is in sight: whatever comes, goes or grows above or below, the list never moves anything under a finger.
+ * Messages, the newest at the bottom. The scroll position counts from the bottom, and the browser's scroll anchoring
+ * keeps the visible messages in place: nothing moves under a finger when others are added, removed or resized.
  */
 export function ChatView({
   ref,
@@ -89,10 +88,10 @@ export function ChatView({
   const view = useRef<HTMLDivElement>(null)
   const content = useRef<HTMLDivElement>(null)
   const { window, follow, reach, heightOf } = useRowWindow(messages, view)
-  /** Where the list has taken itself. */
+  /** The position to which the list has scrolled by itself; null once its scroll event has been handled. */
   const ownPlace = useRef<number | null>(null)
   const height = useRef(0)
-  /** Where it stood with that height. */
+  /** The last scroll position while the list had this `height`. */
   const offset = useRef(0)
   const notePlace = ({ scrollTop }: HTMLElement) => {
     ownPlace.current = scrollTop
@@ -111,7 +110,7 @@ export function ChatView({
   const keys = useMessageKeys(showMenu)
   const hold = useHold((event) => {
     const row = rowAt(event.target)
-    // Who has selected some words wants what the browser offers for them.
+    // If some text is selected, the user wants the browser's own menu for it.
     if (!row || getSelection()?.toString()) return
     event.preventDefault()
     void showMenu(row, event.clientY)
@@ -120,10 +119,10 @@ export function ChatView({
   const tap = {
     onClick: ({ target, clientY, nativeEvent }: MouseEvent) => {
       if (!(target instanceof Element) || target.closest(controls)) return
-      // Whoever has named the message need not meet its bubble, and cannot hold it.
+      // Screen readers and switches press the row instead of the bubble, and cannot hold it for the menu.
       const isNamed = isPressedByName(nativeEvent)
       const row = isNamed ? target.closest<HTMLElement>('[data-message]') : rowAt(target)
-      // What can be done about it stands in the menu, and nobody should have to look for that.
+      // A simple tap on a failed message opens the menu, too, so that the user finds the entry that sends it again.
       if (row && (isNamed || row.querySelector('[data-status="failed"]'))) void showMenu(row, clientY)
     },
   }
@@ -133,7 +132,7 @@ export function ChatView({
   const findInSight = (): HTMLElement[] => {
     if (!view.current || !content.current) return []
     const { top, bottom } = view.current.getBoundingClientRect()
-    // Content that slides is measured where it will stand.
+    // During an animation, rows are measured where they will be at its end.
     const slid = slidOff(content.current)
     return [...rowsOf(view.current)].filter((row) => {
       const place = row.getBoundingClientRect()
@@ -141,10 +140,10 @@ export function ChatView({
     })
   }
 
-  /** `direction`: 1 towards newer messages, which come from below. */
+  /** Scrolls to another place, with an animation. `direction`: 1 towards newer messages, which come from below. */
   const travel = (direction: 1 | -1, go: (view: HTMLElement) => void) => {
     if (!view.current || !content.current) return
-    // Places are measured below, and content that still slides is not where it belongs.
+    // Ends running animations, because they would distort the positions that are measured below.
     for (const movement of content.current.getAnimations()) movement.cancel()
     const mark = findInSight()[0]
     const from = mark?.getBoundingClientRect().top ?? 0
@@ -158,11 +157,11 @@ export function ChatView({
     travel(1, (list) => {
       reach(0)
       list.scrollTop = 0
-      // Those above are in sight while it moves.
+      // Renders the rows above as well, because they are visible during the animation.
       flushSync(follow)
     })
 
-  /** Makes the row exist and brings it to its place; its neighbours are measured only then, and move it. */
+  /** Renders a row and scrolls it to its place: twice, because its neighbours, once rendered and measured, move it. */
   const settle = (localId: number, distanceOf: (row: DOMRect, view: DOMRect) => number) => {
     const list = view.current
     const index = messages.findIndex((message) => message.localId === localId)
@@ -209,7 +208,7 @@ export function ChatView({
     standAt: ({ localId, hidden }) => settle(localId, (row, list) => row.bottom - list.bottom - hidden),
   }))
 
-  // With the keyboard the room goes from below, while the browser holds still what stands above.
+  // When the on-screen keyboard opens, the last visible messages stay in sight. The browser would keep the upper ones.
   const keepInSight = () => {
     const list = view.current
     if (!list || list.clientHeight === height.current) return
@@ -235,7 +234,7 @@ export function ChatView({
   }, [])
 
   const before = useRef(messages)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only what is new in the list moves it
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs only when the messages change
   useLayoutEffect(() => {
     const earlier = before.current
     before.current = messages
@@ -246,17 +245,17 @@ export function ChatView({
     if (offset < 1) closeGaps(view.current, earlier, messages, heightOf)
     if (earlier.some(({ localId }) => localId === newest.localId)) return
     if (offset >= 1) {
-      // Views must not be made anew while others are on their way in.
+      // In a microtask, because React does not allow `flushSync` inside of an effect.
       if (newest.isMine || offset <= nearLatest) queueMicrotask(goToLatest)
       return
     }
     const [now, then] = [newest, last].map(({ localId }) => findRow(localId)?.getBoundingClientRect().bottom)
-    // Where all is new there is nothing that could have moved.
+    // If all rows are new, none has an old position from which it could move.
     if (now && then) slide(content.current, now - then + slidOff(content.current))
   }, [messages])
 
   const wholeHeight = useRef(0)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each changes it, as rows are seldom as high as was thought
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each can change the height, as that of rows is estimated
   useLayoutEffect(() => {
     const list = view.current
     if (!list || list.scrollHeight === wholeHeight.current) return
@@ -271,16 +270,16 @@ export function ChatView({
     <div
       ref={view}
       className="view"
-      // Its days have headings, which a feed may not hold. What is scrolled into sight is no news.
+      // Not a `feed`, which may not contain headings. Messages that are scrolled into view must not be announced.
       role="log"
       aria-live="off"
       aria-label={translate.get('chat.messages')}
-      // biome-ignore lint/a11y/noNoninteractiveTabindex: it is scrolled, and its messages are reached, with the keyboard
+      // biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard scrolls the list and reaches its messages
       tabIndex={0}
       {...swipe}
       {...keys}
       onScroll={({ currentTarget }) => {
-        // Where it only holds still, nobody looks for the day.
+        // The list's own scrolling, as in `holdStill`, must not show the heading of the day.
         if (currentTarget.scrollTop !== offset.current) markScrolling(currentTarget)
         if (currentTarget.clientHeight === height.current) offset.current = currentTarget.scrollTop
         follow()
@@ -289,7 +288,7 @@ export function ChatView({
       }}
     >
       <div ref={content} className="content" {...hold} {...tap}>
-        {/* Its place stays, so that nothing moves when it comes or goes. */}
+        {/* Stays until the history is complete, so that nothing moves when the progress indicator comes or goes. */}
         {olderHistory !== 'complete' && (
           <div className="loading">{olderHistory === 'loading' && <CircularProgress size={20} />}</div>
         )}
@@ -324,8 +323,8 @@ export function ChatView({
 }
 
 /**
- * While a finger scrolls, the browser knows the list's place from its oldest end: a list that becomes longer or shorter
- * there would throw its reader off by as much. A place that is set holds.
+ * Keeps the list in place when its length changes at the oldest end. While a finger scrolls, the browser measures the
+ * position from that end, so the list would jump. A position that is set explicitly holds.
  */
 function holdStill(list: HTMLElement): void {
   const { scrollTop } = list
@@ -338,5 +337,5 @@ const rowAt = (target: EventTarget) =>
     ? target.closest<HTMLElement>('[data-message]')
     : null
 
-/** The day stands there. */
+/** The space at the top that the heading of the day covers, in pixels. */
 const topSpace = 44

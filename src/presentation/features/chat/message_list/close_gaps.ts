@@ -4,14 +4,14 @@ import { headingOf, idOf, rowsOf } from './use_row_window'
 type Rows = readonly { readonly localId: number }[]
 
 /**
- * Lets the rows above come down to where others have gone from below them. Only for a list at its newest end: anywhere
- * else the browser holds still what is in sight.
+ * Animates the rows that move down because messages below them were removed. Only for a list at its newest end:
+ * anywhere else, the browser's scroll anchoring keeps the visible rows in place.
  */
 export function closeGaps(view: HTMLElement, before: Rows, now: Rows, heightOf: (localId: number) => number) {
   if (isMotionReduced()) return
   const present = new Set(now.map(({ localId }) => localId))
   if (before.every(({ localId }) => present.has(localId))) return
-  /** By the rows that have stayed: how far above their place they were. */
+  /** For each remaining row, by local id: how many pixels further up it was before. */
   const distances = new Map<number, number>()
   let gone = 0
   for (const { localId } of before) {

@@ -8,7 +8,7 @@ const bubbles = Array.from({ length: 8 }, (_, index) => ({
   width: 100 + ((25 * index) % 150),
 }))
 
-/** Looks like a conversation. Most chats are there before it can be seen. */
+/** Placeholder bubbles while a chat is loading. They appear with a delay, and most chats are loaded before that. */
 export function LoadingSkeleton() {
   return (
     <LeftToRight>

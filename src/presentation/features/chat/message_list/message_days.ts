@@ -4,9 +4,9 @@ import type { PrivateMessageViewModel } from '../models/private_message_view_mod
 /** A message with its place among its neighbours. */
 export interface PlacedMessage {
   readonly message: PrivateMessageViewModel
-  /** The same person has written the one before, not long ago. */
+  /** Whether the message before is by the same person, and only a little older. */
   readonly isContinued: boolean
-  /** The same person goes on after it. */
+  /** Whether the next message is by the same person, and only a little newer. */
   readonly goesOn: boolean
 }
 
@@ -16,10 +16,10 @@ export interface MessageDay {
   readonly messages: readonly PlacedMessage[]
 }
 
-/** What somebody writes without such a pause belongs together. */
+/** In milliseconds. Messages that somebody writes without a pause of this length are shown as a group. */
 const pause = 10 * 60_000
 
-/** The messages from `start` to `end`, which count from the newest, by their days and in the order of reading. */
+/** Groups the messages between two indexes by day, oldest first. `start` and `end` count from the newest message. */
 export function groupByDay(
   newestFirst: readonly PrivateMessageViewModel[],
   start: number,
@@ -41,14 +41,14 @@ export function groupByDay(
 }
 
 /**
- * Names days for the view library. With wrong times the same day comes twice, and pages come on either side of it, so it
- * keeps its name with its messages.
+ * Gives each day a React key that stays with its messages. The date cannot be the key, because with wrong clocks the
+ * same day can appear twice; nor can the index, because days are added on both sides.
  */
 export class DayNames {
   private readonly names = new Map<number, number>()
   private latest = 0
 
-  /** To be asked for all days of a list, in their order. */
+  /** Returns the keys of the days. Has to be called with all days of a list, in their order. */
   of(days: readonly MessageDay[]): number[] {
     const taken = new Set<number>()
     return days.map(({ messages }) => {

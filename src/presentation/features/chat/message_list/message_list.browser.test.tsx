@@ -8,7 +8,7 @@ import { SampleChat } from '../test/sample_chat'
 import { longConversation, sampleMessage } from '../test/sample_conversation'
 import { MessageList } from './message_list'
 
-// The 183rd is the first of its day: just where the rows around the 200th end, a heading comes and goes.
+// `all[183]` is the first message of its day, whose heading comes and goes just where the rows around `all[200]` end.
 const all = longConversation(500, new Date().setHours(183 / 3, 0, 0, 0) - 72 * 3_600_000)
 
 async function open(chat: SampleChat) {
@@ -80,7 +80,7 @@ it.each([0, 300])('with the keyboard, what was last in sight stays there, %i pix
   await settle()
   expect(edge() - bottomOf(last)).toBe(distance)
 
-  // The one that is being answered comes first.
+  // The message that is being answered has priority.
   const [first] = inSight()
   const answered = chat.state.messages.find(
     ({ localId }) => `${localId}` === first?.getAttribute('data-message'),
@@ -119,7 +119,7 @@ it('keeps no row for good of all that come while a chat stays open', async () =>
 
 it('a bubble renders again only when its own message changes', async () => {
   const rendered: number[] = []
-  // Only the bubble itself looks for what it answers. The view library compares what can be enumerated.
+  // A bubble reads `repliedMessage` only when it renders. React's development build would read it too, if enumerable.
   const watch = (message: PrivateMessageViewModel) =>
     Object.defineProperty({ ...message }, 'repliedMessage', {
       enumerable: false,
@@ -252,7 +252,7 @@ it('what a fast finger passes has been seen, but not what it leaps over', async 
     override readonly observeVisible: SampleChat['observeVisible'] = (runs) => {
       for (const run of runs) {
         const ids = run.map(({ localId }) => localId)
-        // One receipt can stand for all that lies between two of them.
+        // A run must have no gaps, because one receipt can cover everything between two of its messages.
         expect(ids).toEqual(ids.map((_, index) => (ids[0] ?? 0) - index))
         for (const id of ids) seen.add(id)
       }
@@ -268,7 +268,7 @@ it('what a fast finger passes has been seen, but not what it leaps over', async 
   view.scrollTop = -20_000
   await expect.poll(() => Math.min(...seen)).toBeLessThan(250)
   const missed = all.map(({ localId }) => localId).filter((id) => id > Math.min(...seen) && !seen.has(id))
-  // They stand together, behind all that was passed.
+  // The messages that were not seen stand together, further back than all that were scrolled past.
   expect(missed).toEqual(missed.map((_, index) => (missed[0] ?? 0) - index))
   expect(missed[0]).toBeLessThan(450)
 })

@@ -23,7 +23,7 @@ import { WayProgress } from './way_progress'
 
 interface MessageListProps {
   chat: ListedChat
-  /** False while the messages lie behind a veil: nothing then counts as seen. */
+  /** False while the messages are blurred, because the peer blocks the user. They do not count as seen then. */
   isInteractive?: boolean
   /** False while there is no composer. */
   canWrite?: boolean
@@ -48,7 +48,7 @@ export function MessageList({ chat, isInteractive = true, canWrite = true }: Mes
   )
 }
 
-/** How long a message shines to which a quote has led. */
+/** Milliseconds for which a message is highlighted after a tap on its quote. */
 const highlightTime = 2100
 
 function Messages({ chat, isInteractive, canWrite }: Required<MessageListProps>) {
@@ -83,9 +83,9 @@ function Messages({ chat, isInteractive, canWrite }: Required<MessageListProps>)
   })
   useLayoutEffect(() => {
     const { openedAt } = chat.state
-    // After all was cleared the list begins anew, at its newest message.
+    // After the chat was cleared, the list is a new one, and no longer scrolled up.
     chat.setScrolledUp(false)
-    // Views must not be made anew while others are on their way in.
+    // In a microtask, because React does not allow `flushSync` inside of an effect.
     if (openedAt) queueMicrotask(() => view.current?.standAt(openedAt))
   }, [chat])
   const navigator = useNavigator()

@@ -4,7 +4,7 @@ import { useCubitState } from '@/platform/state_holders/hooks'
 import { useAimedAt } from '@/platform/taps/use_aimed_at'
 import type { ListedChat } from './listed_chat'
 
-/** Below the list while messages are missing there that are newer than those in it. */
+/** Shown below the list while newer messages are missing in it: the progress, or buttons to load them. */
 export function NewerHistoryControls({ chat }: { chat: ListedChat }) {
   const translate = useTranslate()
   const status = useCubitState(chat, ({ status, newerHistory }) =>

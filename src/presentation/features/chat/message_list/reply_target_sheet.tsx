@@ -9,7 +9,7 @@ import { describeMessage } from '@/presentation/shared/messages/describe_message
 import type { PrivateMessageViewModel } from '../models/private_message_view_model'
 import type { ListedChat } from './listed_chat'
 
-/** The words of a quoted message that stands too far back to be shown among the others. It closes when they go. */
+/** Shows a quoted message that is too far back to be shown in the list. Closes when the message is gone. */
 export function ReplyTargetSheet({ chat, messageId }: { chat: ListedChat; messageId: string }) {
   const translate = useTranslate()
   const [message, setMessage] = useState<PrivateMessageViewModel | null>()

@@ -1,6 +1,6 @@
 /**
- * Which rows of a long list exist as views. Rows count from the newest, pixels from the newest end; instead of the
- * others there is empty room on either side.
+ * Which rows of a virtualized list are rendered. Indexes and pixels count from the newest message. Empty space on both
+ * sides replaces the other rows.
  */
 export interface RowWindow {
   readonly start: number
@@ -11,23 +11,23 @@ export interface RowWindow {
 
 type Rows = readonly { readonly localId: number }[]
 
-/** What a row counts that has never been in the list. It must not change, or a long chat would grow by screens. */
+/** In pixels, for rows that were never rendered. Constant, because a changing average would make long chats jump. */
 const usualHeight = 64
-/** So many can be added without being looked at. */
+/** Up to this many new rows are rendered without checking whether they are visible. */
 const fewRows = 12
 
 /** How high rows were when they were last in the list. */
 export class RowHeights {
   private readonly known = new Map<number, { height: number; heading: number }>()
 
-  /** `heading`: what stands above the row and comes and goes with it. */
+  /** `heading`: the height of the day's heading, if it stands above this row; else 0. */
   note(localId: number, height: number, heading: number): void {
     this.known.set(localId, { height, heading })
   }
 
   readonly heightOf = (localId: number): number => this.known.get(localId)?.height ?? usualHeight
 
-  /** The rows between two places. It starts to count at the present window, so that scrolling costs the same everywhere. */
+  /** Returns the rows between two positions. Searches from the present window, so that a long list costs no more. */
   findWindow(rows: Rows, from: number, to: number, present: RowWindow): RowWindow {
     let start = Math.min(present.start, Math.max(0, rows.length - 1))
     let below = start === present.start ? present.roomBelow : this.total(rows, start)
@@ -38,7 +38,7 @@ export class RowHeights {
     return this.windowOf(rows, start, end, below)
   }
 
-  /** About the same rows in another list: what the user looks at must stay, the rest may come and go. */
+  /** Returns the window with about the same rows after the list has changed, so that the visible ones stay rendered. */
   keepWindow(present: RowWindow, before: Rows, rows: Rows): RowWindow {
     for (let index = present.start; index < present.end; index++) {
       const place = rows.findIndex(({ localId }) => localId === before[index]?.localId)

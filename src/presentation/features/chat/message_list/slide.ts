@@ -1,15 +1,15 @@
 import { animate, isMotionReduced } from '@/platform/motion/animate'
 
-/** So far the content moves at most, in parts of the view: the rest of a long way is leapt over. */
+/** The longest animated distance, as a fraction of the window's height. The rest of a longer way is skipped. */
 const longest = 0.8
 
-/** How far the content that still slides is from its place. */
+/** Returns how many pixels the content is away from its final position during an animation. */
 export const slidOff = (content: HTMLElement): number =>
   new DOMMatrixReadOnly(getComputedStyle(content).transform).m42
 
 /**
- * Lets the content come from where it was. It stands in its new place at once, so nothing has to wait for the
- * movement, and a finger can take over at any time.
+ * Animates the content from its old position to the new one. The layout changes at once, so nothing has to wait for the
+ * animation, and the user can scroll at any time.
  */
 export function slide(content: HTMLElement, distance: number): void {
   if (Math.abs(distance) < 1 || isMotionReduced()) return

@@ -5,7 +5,7 @@ import { Spoken } from '@/presentation/shared/layout/spoken'
 import { describeMessage } from '@/presentation/shared/messages/describe_message'
 import type { ListedChat } from './listed_chat'
 
-/** Says what has just come to whoever listens instead of reading. */
+/** Announces new messages of the peer to screen readers. */
 export function SpokenArrivals({ chat, peerName }: { chat: ListedChat; peerName: string }) {
   const translate = useTranslate()
   const newest = useCubitState(chat, ({ messages }) => messages.find(({ isMine }) => !isMine) ?? null)

@@ -11,12 +11,12 @@ import type { ListedChat } from './listed_chat'
 export function UnreadBadge({ chat }: { chat: ListedChat }) {
   const translate = useTranslate()
   const unreadCount = useCubitState(chat, (state) => state.unreadCount)
-  // While it goes, it still says what it said.
+  // The badge keeps its last number while it disappears.
   const latest = useRef(unreadCount)
   if (unreadCount > 0) latest.current = unreadCount
   const { figures, words } = describeUnread(latest.current, translate)
   return (
-    // What is read as it arrives is not worth a word.
+    // Appears with a delay, because messages that are read as they arrive should not show the badge.
     <Zoom in={unreadCount > 0} unmountOnExit style={{ transitionDelay: unreadCount > 0 ? '500ms' : '0ms' }}>
       <ButtonBase
         onClick={() => chat.showFirstUnread()}

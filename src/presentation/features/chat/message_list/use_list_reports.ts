@@ -5,17 +5,17 @@ import type { PrivateMessageViewModel } from '../models/private_message_view_mod
 import type { ChatViewHandle } from './chat_view'
 import type { ListedChat } from './listed_chat'
 
-/** In pixels. From further away one is looking at older messages. */
+/** In pixels from the newest message. If the list is scrolled further up, the user is looking at older messages. */
 const nearLatest = 200
 const latestEdge = 50
-/** The next page is there before even a fast finger reaches the end of this one. */
+/** In pixels from the oldest message. The next page is loaded here, before even fast scrolling reaches the end. */
 const readAhead = 3000
-/** In milliseconds: so often at most it is told what stands on screen. */
+/** In milliseconds. The visible messages are reported at most this often. */
 const glance = 120
 
 /**
- * Tells the chat where its user is in it and what stands on screen, and has more messages brought before the list ends.
- * `isInteractive` is false while the messages cannot be made out.
+ * Tells the chat the scroll position and the visible messages, and loads older ones before the list ends. Returns the
+ * handler for scrolling. `isInteractive` is false while the messages are blurred.
  */
 export function useListReports(
   chat: ListedChat,
@@ -26,7 +26,7 @@ export function useListReports(
   const messages = useCubitState(chat, (state) => state.messages)
   const wasAtEdge = useRef(true)
   const looking = useRef<ReturnType<typeof setTimeout>>(undefined)
-  /** The local ids of what was on screen since then: a fast finger passes several screens in that time. */
+  /** The messages on screen since the last report, by local id: fast scrolling passes several screens in that time. */
   const passed = useRef(new Set<number>())
 
   const reportSight = useCallback(() => {
@@ -36,7 +36,7 @@ export function useListReports(
       const { current: list } = view
       if (!list) return
       const inSight = new Set(list.inSight.map(({ localId }) => localId))
-      // The time of a timed message begins only for who has had time to read it.
+      // A timed message must still be on screen: seeing it starts its timer, so the user must be able to read it.
       const isSeen = ({ localId, ttlSeconds }: PrivateMessageViewModel) =>
         inSight.has(localId) || (ttlSeconds === null && passed.current.has(localId))
       const runs = runsOf(chat.state.messages, isSeen)
@@ -46,7 +46,7 @@ export function useListReports(
       chat.keepPlace(list.place)
     }, glance)
   }, [chat, view, isInFront])
-  // biome-ignore lint/correctness/useExhaustiveDependencies: other messages have come into sight
+  // biome-ignore lint/correctness/useExhaustiveDependencies: after a change of the messages, others may be visible
   useEffect(() => {
     reportSight()
     return () => {
@@ -73,7 +73,7 @@ export function useListReports(
   }
 }
 
-/** Those that are meant, in runs of messages that stand one after the other. */
+/** Returns the messages for which `isMeant` is true, in runs of messages that directly follow each other. */
 function runsOf(
   messages: readonly PrivateMessageViewModel[],
   isMeant: (message: PrivateMessageViewModel) => boolean,
@@ -86,11 +86,11 @@ function runsOf(
   return runs.filter(({ length }) => length > 0)
 }
 
-/** Nobody can ask for more by scrolling while the messages leave room. */
+/** Loads older messages until they fill the view, because the user cannot scroll before that. */
 function useFullView(chat: ListedChat, view: RefObject<ChatViewHandle | null>) {
   const messages = useCubitState(chat, (state) => state.messages)
   const olderHistory = useCubitState(chat, (state) => state.olderHistory)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: with other messages there is other room
+  // biome-ignore lint/correctness/useExhaustiveDependencies: after a change of the messages, there may be room for more
   useEffect(() => {
     if (olderHistory === 'more' && view.current?.greatestOffset === 0) chat.loadOlder()
   }, [chat, view, messages, olderHistory])

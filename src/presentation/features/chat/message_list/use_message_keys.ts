@@ -1,15 +1,15 @@
 import { type FocusEvent, type KeyboardEvent, useRef } from 'react'
 import { rowsOf } from './use_row_window'
 
-/** What a message has in it that is pressed by itself. */
+/** A selector for the controls inside a message. */
 export const controls = 'a, button, input'
 
 const rowOf = (target: EventTarget) =>
   target instanceof Element ? target.closest<HTMLElement>('[data-message]') : null
 
 /**
- * The way through the messages without a pointer: the arrow keys lead from one to the next, Enter does what a tap would,
- * and the Tab key stops at the links and buttons of the chosen message only.
+ * Keyboard navigation for the messages: the arrow keys lead from one to the next, Enter opens a picture, plays a video,
+ * or else opens the menu, and the Tab key stops only at the links and buttons of the message that has the focus.
  */
 export function useMessageKeys(openMenu: (row: HTMLElement) => void) {
   const chosen = useRef<HTMLElement | null>(null)

@@ -5,15 +5,15 @@ import { RowHeights, type RowWindow } from './row_window'
 
 type Messages = readonly PrivateMessageViewModel[]
 
-/** In pixels: so much exists beyond what is in sight, for fingers that are faster than the processor. */
+/** In pixels. This much is rendered beyond the visible area, for scrolling that is faster than rendering. */
 const margin = 900
-/** Once so little of it is left, a few more rows are made at a time. */
+/** In pixels. Once less than this is left on a side, a few more rows are rendered. */
 const leastMargin = 800
-/** Each message that comes adds a row. Beyond this much, those that are far away go. */
+/** In pixels. Each new message adds a row. Once there is more than this on a side, distant rows are removed. */
 const mostMargin = 4 * margin
 const beginning: RowWindow = { start: 0, end: 0, roomBelow: 0, roomAbove: 0 }
 
-/** Keeps those rows of the list alive that are in sight, and some around them. */
+/** Virtualizes the list: only the visible rows and some around them are rendered. */
 export function useRowWindow(messages: Messages, scroller: RefObject<HTMLElement | null>) {
   const [heights] = useState(() => new RowHeights())
   const [shown, setShown] = useState(() => ({
@@ -45,7 +45,7 @@ export function useRowWindow(messages: Messages, scroller: RefObject<HTMLElement
     [heights, scroller],
   )
 
-  /** To be called whenever something else may have come into sight. */
+  /** Adapts the rendered rows to the scroll position. To be called whenever other rows may have become visible. */
   const follow = useCallback(() => {
     const { current: view } = scroller
     const { window: present, messages: all } = latest.current
@@ -62,21 +62,21 @@ export function useRowWindow(messages: Messages, scroller: RefObject<HTMLElement
     if (next) show(next)
   }, [find, scroller, show])
 
-  /** Makes a row exist at once, wherever it is. */
+  /** Renders a row and its neighbours at once, wherever they are in the list. */
   const reach = useCallback(
     (index: number) => flushSync(() => show(heights.windowAround(latest.current.messages, index, 10))),
     [heights, show],
   )
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: other messages can leave room for more of them
+  // biome-ignore lint/correctness/useExhaustiveDependencies: after a change of the messages, there may be room for more
   useLayoutEffect(() => {
     const { start, end } = latest.current.window
     const inSight = find(0)
     if (inSight && (inSight.start < start || inSight.end > end)) show(inSight)
   }, [find, show, messages])
 
-  // What is not in sight yet must not hold up what is.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: as above
+  // The rows around the visible ones are rendered later, so that they do not delay these.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs again after a change of the messages
   useEffect(() => {
     const waiting = setTimeout(follow)
     return () => clearTimeout(waiting)
@@ -85,7 +85,7 @@ export function useRowWindow(messages: Messages, scroller: RefObject<HTMLElement
   return { window, follow, reach, heightOf: heights.heightOf }
 }
 
-/** How much a day's first row has above it. By places in the layout: rows and their days can be on the move. */
+/** Returns the height of the heading above a row, else 0. Uses layout positions, which animations do not change. */
 function headingAbove(row: HTMLElement): number {
   const day = headingOf(row)?.parentElement
   return day ? row.offsetTop - day.offsetTop : 0
@@ -97,6 +97,6 @@ const endsOf = (view: HTMLElement) => {
 }
 export const rowsOf = (view: HTMLElement): NodeListOf<HTMLElement> => view.querySelectorAll('[data-message]')
 export const idOf = (row: HTMLElement): number => Number(row.dataset.message)
-/** The day's heading, for its first row in the list. */
+/** Returns the heading of the day if the row is the first one below it; else null. */
 export const headingOf = (row: HTMLElement): Element | null =>
   row.previousElementSibling?.matches('.day') ? row.previousElementSibling : null

@@ -3,7 +3,7 @@ import { useRef } from 'react'
 /** In milliseconds. */
 const rest = 1200
 
-/** Marks an element as being scrolled until it has rested for a moment. Nothing is rendered for it. */
+/** Returns a function that marks an element as being scrolled until it rests for a moment. Causes no render. */
 export function useScrollingMark(): (view: HTMLElement) => void {
   const resting = useRef<ReturnType<typeof setTimeout>>(undefined)
   return (view) => {

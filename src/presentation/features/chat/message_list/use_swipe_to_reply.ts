@@ -2,14 +2,14 @@ import { type TouchEvent as ReactTouchEvent, useRef } from 'react'
 import { animate } from '@/platform/motion/animate'
 import { idOf } from './use_row_window'
 
-/** In pixels to the left: from there on letting go answers the message, and no further does it follow. */
+/** In pixels to the left. Lifting the finger beyond `threshold` answers the message. The bubble stops at `limit`. */
 const threshold = 50
 const limit = 80
-/** Below that a finger may still want to scroll or tap. */
+/** In pixels. A shorter movement may still become a scroll or a tap. */
 const slop = 10
-/** What goes up or down more than this part of its way to the side scrolls the list: so Chromium tells them apart. */
+/** The greatest slope of a swipe. Steeper movements scroll the list, because Chromium decides in the same way. */
 const steepest = 0.8
-/** The phone's own gesture begins at its edge. */
+/** In pixels. A swipe that begins this close to the right edge of the screen is a gesture of the phone itself. */
 const edge = 20
 
 interface Swipe {
@@ -17,15 +17,15 @@ interface Swipe {
   readonly x: number
   readonly y: number
   readonly startedAt: number
-  /** No longer hears of the finger. */
+  /** Removes the listeners for the finger. */
   readonly leave: () => void
   pull: number
 }
 
 /**
- * Answers the message that a finger draws to the left. The bubble and the sign beside it follow the style `--pull`. The
- * rows must not forbid the browser to scroll to the side (`touchAction`): after a quick swipe Chromium would then lose
- * the next tap. So it takes the pointer for its own scrolling, and only touches tell where the finger goes.
+ * Answers a message that is swiped to the left. The bubble and the icon beside it follow the CSS variable `--pull`. The
+ * `touchAction` of the rows must allow horizontal scrolling, or Chromium would lose the next tap after a quick swipe.
+ * So the browser takes the pointer for its own scrolling, and only touch events tell where the finger is.
  */
 export function useSwipeToReply(onReply: (localId: number) => void) {
   const swipe = useRef<Swipe | null>(null)
@@ -35,9 +35,9 @@ export function useSwipeToReply(onReply: (localId: number) => void) {
   const follow = ({ touches, timeStamp }: TouchEvent) => {
     const { current } = swipe
     const touch = touches[0]
-    // Chromium can tell the last movement of the touch before once more.
+    // Chromium can repeat the last movement of the previous touch.
     if (!current || !touch || timeStamp < current.startedAt) return
-    // A finger that has opened the menu goes on to one of its entries.
+    // After a long press has opened the menu, the finger moves on to a menu entry. That is no swipe.
     if (current.row.dataset.pressed) return letGo(false)
     const distance = current.x - touch.clientX
     if (current.pull === 0) {
@@ -74,7 +74,7 @@ export function useSwipeToReply(onReply: (localId: number) => void) {
       if (!row || !touch || touches.length > 1 || touch.clientX >= innerWidth - edge) return
       const leaving = new AbortController()
       const options = { signal: leaving.signal, passive: true }
-      // What was touched may be replaced meanwhile. It alone hears of the finger then.
+      // On the touched element itself, because only that gets the touch events if it is replaced meanwhile.
       target.addEventListener('touchmove', follow as EventListener, options)
       target.addEventListener('touchend', () => letGo(true), options)
       target.addEventListener('touchcancel', () => letGo(false), options)

@@ -3,12 +3,12 @@ import { useTranslate } from '@/core/texts/translate'
 import { useCubitState } from '@/platform/state_holders/hooks'
 import type { ListedChat } from './listed_chat'
 
-/** While all is brought that lies between the list and the message to which it goes. */
+/** Shows progress while all messages down to a distant one are being loaded. */
 export function WayProgress({ chat }: { chat: ListedChat }) {
   const translate = useTranslate()
   const isOnWay = useCubitState(chat, (state) => state.isOnWay)
   return (
-    // A short way needs no word.
+    // Appears with a delay, so that it is not shown if loading is quick.
     <Fade in={isOnWay} unmountOnExit style={{ transitionDelay: isOnWay ? '300ms' : '0ms' }}>
       <LinearProgress
         aria-label={translate.get('label.loading')}

@@ -1,10 +1,10 @@
 import type { PanelPlace } from '@/platform/navigation/navigator'
 
 const gap = 6
-/** As high as the menu with all that it can offer. */
+/** The height of the menu with all possible entries, in pixels. */
 const room = 270
 
-/** Below the bubble where there is room, else above it; beside the finger when the bubble fills the screen. */
+/** Places the menu below the bubble if there is room, else above it, else at the finger. */
 export function placeAt(bubble: DOMRect, side: 'left' | 'right', finger: number): PanelPlace {
   const left = side === 'left' ? bubble.left : bubble.right
   if (bubble.bottom + room < innerHeight)

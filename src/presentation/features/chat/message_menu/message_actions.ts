@@ -1,13 +1,13 @@
 import type { PerformMessageActionType } from '@/domain/chat/messages/message_action_type'
 import type { PrivateMessageViewModel } from '../models/private_message_view_model'
 
-/** What the menu offers. Whoever cannot swipe answers from here. */
+/** An entry of the menu. `reply` is there for users who cannot swipe. */
 export type MenuAction = 'reply' | PerformMessageActionType
 
-/** These end in the composer, or at the peer's. */
+/** These actions need the composer, or send something to the peer. */
 const needsWriting: readonly MenuAction[] = ['reply', 'edit', 'retry']
 
-/** What can be done with a message, in the order of the menu. Nothing can be written where one of the two is blocked. */
+/** Returns the entries for a message, in the order of the menu. `canWrite` is false while there is no composer. */
 export function actionsFor(message: PrivateMessageViewModel, canWrite = true): MenuAction[] {
   const actions = allActionsFor(message)
   return canWrite ? actions : actions.filter((action) => !needsWriting.includes(action))
@@ -31,7 +31,7 @@ function ownActions({ status }: PrivateMessageViewModel, isEditable: boolean): M
     case 'sending':
       return ['cancelSending']
     case 'sentToServer':
-      // It has left: nobody can stop it any more, nor name it to the service yet.
+      // It is too late to cancel the message, and too early to delete it: the server has not given it an id yet.
       return []
     case 'failed':
       return ['retry', 'delete']
@@ -40,7 +40,7 @@ function ownActions({ status }: PrivateMessageViewModel, isEditable: boolean): M
   }
 }
 
-/** What the user has received, and can see: a timed file only once it was opened. */
+/** Whether the message can be reported: it was received and is readable, and a timed file was opened. */
 export function canReport(message: PrivateMessageViewModel): boolean {
   const { isMine, messageId, decryptionStatus, payload, type, ttlSeconds, seenAt } = message
   return (

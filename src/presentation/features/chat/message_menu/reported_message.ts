@@ -12,7 +12,7 @@ const types: Record<MessageType, ReportedMessageType> = {
   video: 'Video',
 }
 
-/** A message for a report, which follows it: one that is edited or goes meanwhile cannot be reported any more. */
+/** Returns the message for a report. If it is edited or deleted meanwhile, it can no longer be reported. */
 export function reportedMessage(chat: ListedChat, message: PrivateMessageViewModel): ReportedMessage {
   const { localId, messageId, revision, senderId: userId, sentAt, type, ttlSeconds } = message
   return {

@@ -28,7 +28,7 @@ const looks: Record<MenuAction, { icon: typeof SvgIcon; label: TextKey }> = {
   copy: { icon: ContentCopyRounded, label: 'menu.copy' },
 }
 
-/** Opens the menu of a message, and does what is chosen. It ends when the menu is closed. */
+/** Returns a function that opens a message's menu, and does what is chosen. It resolves when the menu is closed. */
 export function useMessageMenu(
   chat: ListedChat,
   canWrite: boolean,
@@ -39,7 +39,7 @@ export function useMessageMenu(
   const find = (localId: number) => chat.state.messages.find((message) => message.localId === localId)
 
   const perform = async (action: MenuAction, localId: number) => {
-    // It may have gone, or changed, while the menu was open.
+    // The message may have gone or changed while the menu was open.
     const message = find(localId)
     if (!message || !actionsFor(message, canWrite).includes(action)) return
     if (action === 'reply') return chat.reply(message)

@@ -6,38 +6,38 @@ import type { DecryptionStatus } from '@/domain/keys/envelope_opener'
 import { type MediaMessage, parseMediaMessage } from '@/domain/media/media_message'
 
 /**
- * A message as the chat shows it, with its text opened. Whatever changes in it makes a new object of it and leaves
- * those of all other messages alone: a bubble needs to render again only for another object.
+ * A message as the chat shows it, with its text decrypted. Immutable: a change replaces the object of this message
+ * only, so that no other bubble renders again.
  */
 export interface PrivateMessageViewModel
   extends Omit<PrivateMessage, 'id' | 'clientKey' | 'replyStub' | 'isDeleted'> {
-  /** Names the message on this device, from the moment it is written. */
+  /** Identifies the message on this device, also before the server has given it an id. */
   readonly localId: number
   readonly isMine: boolean
   /** Whether the content of `payload` could be opened; if not, the bubble says so. */
   readonly decryptionStatus: DecryptionStatus
-  /** Describes the file of a picture, a video or a voice: enough to draw its frame before anything else is known. */
+  /** Describes the file of a picture, video or voice: enough to draw its frame before the file is here. Else null. */
   readonly media: MediaMessage | null
-  /** The message that it answers; null also when that one must not be shown any more. */
+  /** The quote of the message that this one answers. Also null if the quoted message was deleted or has expired. */
   readonly repliedMessage: ReplyMessageViewModel | null
-  /** A timed picture, video or voice that nobody has opened yet: a touch does, with `reveal`. */
+  /** Whether it is a timed picture, video or voice that the user has not opened yet. A tap opens it, with `reveal`. */
   readonly isCovered: boolean
 }
 
 /** The quote of another message. */
 export interface ReplyMessageViewModel
   extends Pick<PrivateMessageViewModel, 'isMine' | 'type' | 'decryptionStatus'> {
-  /** Null when nobody but the one who quotes says whose words these are. */
+  /** Who wrote the quoted message; null if only the writer of the reply claims to know. */
   readonly senderId: string | null
   /** The server's id. */
   readonly messageId: string
   readonly payload: PayloadMessage
 }
 
-/** What is known here of a message that another one answers. */
+/** A quoted message as this device knows it. `gone` if it was deleted, cleared or has expired. */
 export type QuotedMessage = DecryptedMessageResult | 'gone'
 
-/** `isRevealed`: the user has opened this own timed file. `quoted`: null when this device has never had the message. */
+/** `isRevealed`: the user has opened this own timed file. `quoted`: null if this device has never had the message. */
 export function toPrivateMessageViewModel(
   { message, status, quoteStatus }: DecryptedMessageResult,
   { isRevealed = false, quoted = null }: { isRevealed?: boolean; quoted?: QuotedMessage | null } = {},
@@ -73,7 +73,7 @@ function quoteOf(
     const isMine = senderId === userAccountId
     return { messageId, senderId, isMine, type, payload, decryptionStatus: quoted.status }
   }
-  // The copy comes from whoever has written the reply, and anybody could put words into another's mouth.
+  // `stub` comes from the writer of the reply, who could attribute invented words to somebody else.
   if (!stub.value) return null
   const isVouchedFor = message.senderId === userAccountId || message.senderId === stub.senderId
   return {

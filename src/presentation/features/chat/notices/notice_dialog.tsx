@@ -13,7 +13,7 @@ interface NoticeDialogProps {
   message: TextKey
 }
 
-/** Something that its reader has to take note of, and can do nothing about here. */
+/** A dialog that only informs the user. Its only button closes it. */
 function NoticeDialog({ title, message }: NoticeDialogProps) {
   const translate = useTranslate()
   const close = useClose()
@@ -34,12 +34,12 @@ function NoticeDialog({ title, message }: NoticeDialogProps) {
 
 interface RequestNoticeProps {
   chat: Pick<PrivateMessageCubit, 'state' | 'stream'>
-  /** What the peer has written last, by its local id. */
+  /** The local id of the peer's latest message when the dialog opened; undefined if there was none. */
   lastAnswer: number | undefined
   title: TextKey
 }
 
-/** The peer has to answer before more can be written. It goes when that has happened. */
+/** Says that the peer has to answer before the user can write more. Closes once the peer has answered. */
 function RequestNotice({ chat, lastAnswer, title }: RequestNoticeProps) {
   useCloseWhen(useCubitState(chat, findLastAnswer) !== lastAnswer)
   return <NoticeDialog title={title} message="chat.error.conversation_permission_denied" />
@@ -47,7 +47,7 @@ function RequestNotice({ chat, lastAnswer, title }: RequestNoticeProps) {
 
 const findLastAnswer = ({ messages }: PrivateMessageState) => messages.find(({ isMine }) => !isMine)?.localId
 
-/** `isRefused`: a message was. Without that, an answer that has come meanwhile has settled it. */
+/** Opens the notice, unless the peer has already answered and no message was refused. */
 export async function showRequestNotice(
   navigator: AppNavigator,
   chat: RequestNoticeProps['chat'],

@@ -18,7 +18,7 @@ import type { AppNavigator } from '@/platform/navigation/navigator'
 import { useClose } from '@/platform/navigation/navigator_view'
 import { SheetHandle } from '@/presentation/shared/dialogs/sheet_handle'
 
-/** The page on which an account takes up a role in a sport, and subscribes. */
+/** Builds the page on which the user takes up a role in a sport, and subscribes. */
 export type OnboardingBuilder = (role: WorkspaceRoleType) => ReactNode
 
 /** Says that a message needs a subscription, and leads to one. */

@@ -13,7 +13,7 @@ import { type OnboardingBuilder, offerSubscription } from './subscription_requir
 
 type Chat = Pick<PrivateMessageCubit, 'effects' | 'state' | 'stream'>
 
-/** Shows what the chat has to say: in passing where that is enough, else in a dialog. */
+/** Shows the notices of the chat: as a toast or snack bar where that is enough, else in a dialog. */
 export function useChatNotices(chat: Chat, buildOnboarding: OnboardingBuilder): void {
   const translate = useTranslate()
   const navigator = useNavigator()
@@ -40,19 +40,19 @@ const recordingTexts: Partial<Record<RecordingFailure, TextKey>> = {
   failed: 'chat.recording_failed',
 }
 
-/** Both say that the other one has to answer first. */
+/** Both texts say that the peer has to answer first. */
 const requestKeys: readonly TextKey[] = ['chat.error.conversation_permission_denied', 'chat.request_sent']
 
 /**
- * What the service says to a message waits until no dialog lies above the chat any more. Once another page does, it has
- * come too late.
+ * Shows what became of a message, such as a refusal. The notice waits while a dialog is open above the chat, and is
+ * dropped if another page covers the chat.
  */
 function useSendFeedback(chat: Chat, buildOnboarding: OnboardingBuilder): (messageKey: TextKey) => void {
   const translate = useTranslate()
   const navigator = useNavigator()
   const route = useRoute()
   const waiting = useRef<TextKey>(null)
-  /** The one dialog of its kind that is open. */
+  /** The kinds of dialogs that are open. There is at most one of each. */
   const open = useRef(new Set<'request' | 'subscription'>())
 
   const show = useRef((_key: TextKey) => {})
@@ -93,7 +93,7 @@ function kindOf(messageKey: TextKey): 'request' | 'subscription' | null {
   return requestKeys.includes(messageKey) ? 'request' : null
 }
 
-/** A mode lies above the page without anybody seeing it. */
+/** Whether no other route covers the page. Modes are routes as well, but invisible. */
 function isInFront({ openRoutes }: AppNavigator, route: Route | null): boolean {
   const above = route ? openRoutes.slice(openRoutes.indexOf(route) + 1) : openRoutes
   return above.every(({ kind }) => kind === 'mode')

@@ -134,7 +134,7 @@ function obstacleOf({ isDeleted, hasBlockedMe, iBlockedPeer }: UserState): Obsta
 
 const columnStyle = { display: 'flex', flexDirection: 'column', flex: 1, minHeight: 0 } as const
 
-/** Whoever is blocked sees that there is a history, and cannot make it out. */
+/** While the peer blocks the user, the messages are blurred and cannot be read. */
 const historyStyle = {
   ...columnStyle,
   position: 'relative',

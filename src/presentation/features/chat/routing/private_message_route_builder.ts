@@ -4,17 +4,16 @@ import type { Conversation } from '@/domain/chat/chats/conversation'
 interface OpenChatOptions {
   /** The chat takes the place of the page in front. */
   isReplacing?: boolean
-  /** The user has tapped the news of a message: the chat shows its newest one, wherever it was left. */
+  /** Opens the chat at its newest message, wherever the user left it: for taps on a notification. */
   isAtNewest?: boolean
 }
 
-/** Names the page of a conversation. */
 export const chatRouteName = ({ accountId, peerId }: Conversation): string => `chat/${accountId}/${peerId}`
 
-/** The way into a conversation, for whoever knows its peer. */
+/** Opens a chat from any other feature. */
 export abstract class PrivateMessageRouteBuilder {
-  /** Conversations whose page is open already, and is to show its newest message. */
+  /** Emits conversations whose page is already open and should go to its newest message. */
   abstract readonly newestWanted: Observable<Conversation>
-  /** `accountId` is the account on screen. A chat that lies below other pages comes back to the front. */
+  /** `accountId` is the account on screen. A chat that is already open below other pages comes back to the front. */
   abstract openChat(conversation: Conversation, options?: OpenChatOptions): void
 }

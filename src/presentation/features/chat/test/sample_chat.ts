@@ -17,7 +17,7 @@ class SampleFiles extends Cubit<MessageFiles> {
   readonly cancel = async (localId: number) => void this.asked.push(`cancel ${localId}`)
 }
 
-/** A chat with nothing behind it: it shows what it is told to, and remembers what it is asked for. */
+/** A fake chat without services. Tests set its state with `show`, and find the calls to its methods in `asked`. */
 export class SampleChat extends Cubit<PrivateMessageState, PrivateMessageEffect> implements ListedChat {
   readonly conversation = { accountId: 'me', peerId: 'peer' }
   readonly asked: (readonly [what: string, ...values: unknown[]])[] = []

@@ -4,7 +4,7 @@ import type { MessageFile } from '@/presentation/shared/messages/message_files_c
 import type { PrivateMessageViewModel } from '../models/private_message_view_model'
 import { shownMessage } from './shown_message'
 
-/** The n-th message, with such words. */
+/** The n-th message, from the peer unless `isMine`. */
 export function sampleMessage(
   n: number,
   text = `message ${n}`,
@@ -102,7 +102,7 @@ const voice: MediaMessage = { ...file, type: 'voice', duration: 8 }
 const here = { isHere: true, status: 'done', phase: { stage: 'preparing' } } as const
 const pictureAt = (path: string) => ({ path, fileKey: null })
 
-/** The files of the pictures among messages, all on this device. */
+/** Returns a file for each message that has one, all on this device. */
 export function filesOf(messages: readonly PrivateMessageViewModel[]): [number, MessageFile][] {
   return messages.flatMap(({ localId, media }) =>
     media ? [[localId, { ...here, media, path: 'picture', picture: pictureAt('picture') }]] : [],

@@ -18,14 +18,18 @@ const rings = [
     100% { opacity: 0; scale: ${scale} }`,
 )
 
-/** Under the finger while it records: shows what letting go does. Later a tap on it sends. */
+/** The button under the finger. Its icon shows what lifting the finger does. A tap on it sends a locked recording. */
 export function MicWaveButton({ isLocked, onSend }: { isLocked: boolean; onSend: () => void }) {
   const translate = useTranslate()
   const button = useRef<HTMLButtonElement>(null)
-  /** The finger that has held the microphone lies here when that is taken away, and lifting it is no tap. */
+  /**
+   * Whether a touch began here. If the microphone below is removed while a finger holds it, lifting that finger clicks
+   * this button, but must not send.
+   */
   const isTouched = useRef(false)
   useEffect(() => {
-    // Whoever began with the keyboard is on the microphone, which is covered now, and goes back there.
+    // If the recording was started with the keyboard, this button takes the focus from the microphone, which is covered
+    // now, and returns it afterwards.
     const { activeElement: microphone } = document
     if (!isLocked || !(microphone instanceof HTMLButtonElement)) return
     button.current?.focus()

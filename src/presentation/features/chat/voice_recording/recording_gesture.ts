@@ -4,19 +4,19 @@ import { Cubit } from '@/platform/state_holders/cubit'
 import type { PrivateMessageCubit } from '../private_message_cubit'
 import { type Offset, outcomeOf } from './release'
 
-/** A touch that is shorter was not meant to record. */
+/** In milliseconds. A shorter touch does not start a recording. */
 const holdTime = 200
-/** What is shorter was let go of by mistake. */
+/** In milliseconds. A shorter recording is not sent, because the finger was probably lifted by mistake. */
 const shortestVoice = 1000
 const farthestSlide = 160
 const middle: Offset = { x: 0, y: 0 }
 
 export interface RecordingState {
-  /** `held`: as long as the finger stays on the microphone. `locked`: without it. */
+  /** `held`: records as long as the finger stays on the microphone. `locked`: goes on without the finger. */
   readonly stage: 'idle' | 'held' | 'locked'
-  /** Since when the microphone hears what is said. On a slow phone that takes a moment. */
+  /** When the microphone began to record, by `performance.now()`; null until then. A slow phone takes a moment. */
   readonly startedAt: number | null
-  /** In milliseconds: what was heard before the microphone was taken away. */
+  /** The length of what was recorded before the microphone was lost, in milliseconds. Null if it was not lost. */
   readonly heardTime: number | null
 }
 
@@ -29,10 +29,10 @@ type Refusal = Extract<TextKey, 'chat.hold_to_record' | 'chat.recording_too_shor
 
 /** Hold the microphone to record; then let go to send, or slide away to cancel, or up to go on without the finger. */
 export class RecordingGesture extends Cubit<RecordingState, Refusal> {
-  /** Apart from the state, because it changes more often than views should render. */
+  /** Where the finger is. Not part of the state, because it changes more often than views should render. */
   readonly offset = new BehaviorSubject(middle)
   private touch: ReturnType<typeof setTimeout> | undefined
-  /** The `pointerId` of the one that records. Another one on the microphone changes nothing. */
+  /** The `pointerId` of the finger that records. Other fingers on the microphone are ignored. */
   private finger: number | null = null
 
   constructor(
@@ -83,20 +83,20 @@ export class RecordingGesture extends Cubit<RecordingState, Refusal> {
   readonly release = (finger: number): void => {
     if (finger !== this.finger) return
     clearTimeout(this.touch)
-    // Where the microphone was refused, the finger is lifted from a recording that there is no more.
+    // Only a short touch gets this hint, not a finger that is lifted after the recording has failed.
     if (this.touch !== undefined) this.announce('chat.hold_to_record')
     this.touch = undefined
     if (this.state.stage === 'held') this[outcomeOf(this.offset.value)]()
   }
 
-  /** The finger, or the microphone under it, was taken away; what was said is not lost for that. */
+  /** Locks the recording when the touch is interrupted, or the microphone is lost, so that nothing said is lost. */
   readonly interrupt = (): void => {
     clearTimeout(this.touch)
     this.touch = undefined
     if (this.state.stage === 'held') this.lock()
   }
 
-  /** A locked recording is cancelled by sliding it away. */
+  /** Moves a locked recording along with the finger. Sliding it far enough to the left cancels it. */
   readonly slide = (distance: number): void =>
     this.offset.next({ x: Math.max(-farthestSlide, Math.min(0, distance)), y: 0 })
 

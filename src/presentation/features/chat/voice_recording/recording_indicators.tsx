@@ -14,7 +14,7 @@ import { shadow } from '@/core/theme/elevation'
 const nudgeLeft = keyframes`50% { translate: -4px 0 }`
 const nudgeUp = keyframes`50% { translate: 0 -4px }`
 
-/** Follows the finger away from the microphone. A locked recording is also cancelled by a tap on it. */
+/** Shows that sliding to the left cancels the recording. A locked recording is also cancelled by a tap on it. */
 export function CancelIndicator({ onCancel }: { onCancel: () => void }) {
   const translate = useTranslate()
   return (
@@ -49,7 +49,7 @@ export function CancelIndicator({ onCancel }: { onCancel: () => void }) {
   )
 }
 
-/** Above the microphone: up there the recording goes on without the finger. */
+/** The lock above the microphone. Sliding up to it lets the recording go on without the finger. */
 export function LockIndicator({ isLocked }: { isLocked: boolean }) {
   return (
     <Box

@@ -12,7 +12,7 @@ import { CancelIndicator, LockIndicator } from './recording_indicators'
 import { RecordingTimer } from './recording_timer'
 import { outcomeOf } from './release'
 
-/** So far a finger moves without wanting to. */
+/** In pixels. A finger can move this far by accident. */
 const slack = 8
 
 /** Covers the composer while a voice is recorded, and shows where the finger can go. */
@@ -90,15 +90,15 @@ const overlayStyle = {
   backgroundColor: 'var(--surface)',
   touchAction: 'none',
   userSelect: 'none',
-  // At once in sight, because the focus goes there.
+  // Becomes visible without a delay, because hidden elements cannot take the focus. Only the opacity is animated.
   transition: 'opacity 100ms linear',
   '&[data-stage="idle"]': {
     opacity: 0,
     visibility: 'hidden',
     transition: 'opacity 100ms linear, visibility 0s 100ms',
   },
-  // Nothing moves where nothing is heard yet, or any more.
+  // No animations before the microphone records, or after it was lost.
   '&[data-hearing="false"] *': { animation: 'none' },
-  // What was slid springs back when it is let go.
+  // After sliding, the elements spring back when the finger is lifted.
   '&[data-stage="locked"]:not(:active) > *': { transition: 'right 350ms cubic-bezier(0.3, 1.8, 0.5, 1)' },
 } as const

@@ -1,10 +1,10 @@
-/** Where the finger is, in pixels from the middle of the microphone; downwards and to the right counts up. */
+/** Where the finger is, in pixels from the middle of the microphone. Positive values are to the right and down. */
 export interface Offset {
   readonly x: number
   readonly y: number
 }
 
-/** What becomes of a recording whose user lets go there. */
+/** Returns what happens to the recording if the finger is lifted there. */
 export function outcomeOf({ x, y }: Offset): 'lock' | 'cancel' | 'send' {
   if (y < -40) return 'lock'
   return x < -60 ? 'cancel' : 'send'

@@ -10,13 +10,13 @@ import { guideStep } from '@/presentation/shared/guide/guide_marks'
 import { RoundAction } from '../composer/round_action'
 import type { RecordingGesture } from './recording_gesture'
 
-/** The microphone beside the text field. A keyboard or a screen reader begins a recording that goes on by itself. */
+/** The microphone beside the text field. A keyboard or screen reader cannot hold it, and starts a locked recording. */
 export function VoiceButton({ gesture }: { gesture: RecordingGesture }) {
   const translate = useTranslate()
   const recorder = useService(VoiceRecorder)
-  // What could not be had is asked for again by the recording itself.
+  // Loads the encoder in advance. If that fails, the recording itself loads it.
   useEffect(() => whenQuiet(() => void recorder.prepare().catch(() => {})), [recorder])
-  // Words that come back to the field take its place, and nobody hears of the finger any more.
+  // If a text returns to the field, this button is removed and no longer hears of the finger: the recording is locked.
   useEffect(() => gesture.interrupt, [gesture])
   return (
     <RoundAction
@@ -27,7 +27,7 @@ export function VoiceButton({ gesture }: { gesture: RecordingGesture }) {
       style={{ touchAction: 'none', userSelect: 'none' }}
       onContextMenu={(event) => event.preventDefault()}
       onPointerDown={({ currentTarget, pointerId, pointerType, button, pressure }) => {
-        // A screen reader presses with a mouse that nobody holds down.
+        // Screen readers send the events of a mouse without pressure. Their press is handled in `onClick`.
         if (button !== 0 || (pointerType === 'mouse' && pressure === 0)) return
         // The overlay is about to cover the button, and the finger moves on.
         currentTarget.setPointerCapture(pointerId)

@@ -4,15 +4,15 @@ import { compareChats } from '@/domain/chat/chats/compare_chats'
 import { equalValues } from '@/platform/state_holders/equal_values'
 
 /**
- * A chat with the words of its last message. Whatever changes in it makes a new object of it and leaves those of all
- * other chats alone: a row needs to render again only for another object.
+ * A chat with its decrypted last message. These objects are immutable: a change replaces the object of the changed chat
+ * only, so that no other row renders again.
  */
 export interface ChatViewModel extends ListedChat {
-  /** Null until it was opened; that of the message before for the moment that opening the next one takes. */
+  /** Null before the first attempt to decrypt. While a new message is being decrypted, this is still the old one. */
   readonly preview: LastMessagePreview | null
 }
 
-/** Puts chats as they are stored now into the list, in its order. */
+/** Returns the sorted list, with these stored chats added or replaced. */
 export function mergeChats(
   shown: readonly ChatViewModel[],
   news: readonly ListedChat[],
@@ -26,7 +26,7 @@ export function mergeChats(
   return [...chats.values()].sort(compareChats)
 }
 
-/** Adds what the last messages of these chats say, unless they are the last ones no more. */
+/** Returns the list with these decrypted messages added, except where a chat has another last message by now. */
 export function addPreviews(
   shown: readonly ChatViewModel[],
   chats: readonly Chat[],

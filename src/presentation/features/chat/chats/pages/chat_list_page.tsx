@@ -25,7 +25,7 @@ interface ChatListPageProps {
   createCubit: () => ChatCubit
   /** Stands at the beginning of the bar. */
   leading: ReactNode
-  /** What there is to know: how the connection is doing. */
+  /** Shown at the end of the app bar: the state of the connection, and warnings. */
   actions: ReactNode
   openChat: (peerId: string) => void
   /** Finds somebody to write to. */
@@ -42,7 +42,7 @@ export function ChatListPage({ createCubit, leading, actions, openChat, openSear
   useEffects(cubit, async ({ messageKey, retry }) => {
     const message = translate.get(messageKey)
     if (!retry) return SnackBarHelper.show(message, { type: 'error' })
-    // A list that is scrolled on fails again and again.
+    // Scrolling on causes the same error again and again, so only one sheet is shown at a time.
     if (isRetryOffered.current) return
     isRetryOffered.current = true
     await AppRetryBottomSheet.show(navigator, { offline: false, message, onRetry: retry })
@@ -53,7 +53,7 @@ export function ChatListPage({ createCubit, leading, actions, openChat, openSear
 
   const refresh = async () => {
     void cubit.refresh()
-    // The list is right in any case; this is how long the user sees that something is being done.
+    // The list updates itself. The wait only keeps the progress indicator visible for a moment.
     await wait(800)
   }
   const remove = async (removeConversation: boolean) => {
@@ -90,7 +90,7 @@ export function ChatListPage({ createCubit, leading, actions, openChat, openSear
     <AppScaffold
       {...guidePage('chats', {
         isReady: status !== 'loading' && !isSelecting,
-        // Where they could not be asked for, they still come.
+        // The guide skips its step about rows only if the list is really empty. After an error, rows can still appear.
         without: status === 'success' && chats.length === 0 ? ['chats.row'] : [],
       })}
       fixed

@@ -21,11 +21,11 @@ interface ChatDeleteConfirmationProps {
   message: TextKey
   confirmLabel?: TextKey
   confirmIcon?: typeof SvgIcon
-  /** False for what only this device knows. */
+  /** False for a message that is only on this device, so that there is nothing to delete for the peer. */
   isShared?: boolean
 }
 
-/** Asks before messages go, and whether they go for the peers too. */
+/** Asks the user to confirm a deletion, and whether it is for the peers too. */
 function ChatDeleteConfirmation({
   title,
   message,
@@ -71,12 +71,12 @@ function ChatDeleteConfirmation({
   )
 }
 
-/** Whether the messages go for the peers too; nothing when they all stay. */
+/** Asks whether to delete chats. Returns whether to delete them for the peers too; undefined if the user cancels. */
 export function confirmChatDeletion(navigator: AppNavigator): Promise<boolean | undefined> {
   return ask(navigator, { title: 'label.delete_chat', message: 'label.delete_chats_confirm' })
 }
 
-/** The same for a conversation that stays on the list. */
+/** Asks the same as `confirmChatDeletion`, for clearing conversations that stay on the list. */
 export function confirmClearingHistory(navigator: AppNavigator): Promise<boolean | undefined> {
   return ask(navigator, {
     title: 'chat.clear_history',
@@ -86,7 +86,7 @@ export function confirmClearingHistory(navigator: AppNavigator): Promise<boolean
   })
 }
 
-/** The same for one message. */
+/** Asks the same as `confirmChatDeletion`, for a single message. */
 export function confirmMessageDeletion(
   navigator: AppNavigator,
   isShared: boolean,

@@ -23,10 +23,10 @@ interface ChatListProps extends Pick<ChatState, 'chats' | 'busyPeerIds' | 'undec
   onEndNear: () => void
 }
 
-/** In pixels. The next chats are there before even a fast finger reaches the end of these. */
+/** In pixels from the end. The next chats are loaded here, so that even fast scrolling does not reach the end. */
 const readAhead = 2500
 
-/** The conversations, of which only those in sight exist as views. */
+/** The conversations as a virtualized list: only rows in or near the visible area are rendered. */
 export function ChatList({
   chats,
   busyPeerIds,
@@ -77,7 +77,7 @@ export function ChatList({
   }
   const lookAgain = useRef(look)
   lookAgain.current = look
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each page can leave room for another one
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs after each page, because there may still be room for another one
   useEffect(() => {
     lookAgain.current()
     askForStates()

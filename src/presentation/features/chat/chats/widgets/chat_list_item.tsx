@@ -22,15 +22,15 @@ import { ChatPicture } from './chat_picture'
 
 interface ChatListItemProps {
   chat: ChatViewModel
-  /** Something is being done to the whole conversation. */
+  /** The conversation is being cleared or deleted. */
   isBusy: boolean
-  /** What came since the chat was cleared may go too: its user has to say so in there. */
+  /** Messages came after the user had cleared the chat. The row asks about them; the user has to answer in the chat. */
   isUndecided: boolean
   /** Absent while nothing is being selected. */
   isSelected: boolean | undefined
   /** The Tab key stops here, and at no other row. */
   isTabStop: boolean
-  /** The beginning of today: what is said of the time changes with it. */
+  /** The time at which today began. The row describes the time of the last message relative to it. */
   today: number
   onTap: (peerId: string) => void
 }
@@ -107,13 +107,16 @@ export const ChatListItem = memo(function ChatListItem({
   )
 })
 
-/** Only for one's own messages it matters how far they have come. Who has written a timed one is not told. */
+/**
+ * Whether the last message is known to be the user's own, and so has a delivery status. The preview of a timed message
+ * does not tell its sender, but only own ones can be `sending` or `failed`.
+ */
 const isOwn = ({ preview, lastMessage, lastMessageStatus: status }: ChatViewModel): boolean =>
   lastMessage === chatPreviewMarkers.timed
     ? status === 'sending' || status === 'failed'
     : (preview?.isMine ?? false)
 
-/** One rule for the whole row: many of them come and go while the list is scrolled. */
+/** One styled element for all parts of a row, because scrolling creates and removes many rows. */
 const Row = styled(ButtonBase)(({ theme: { extraColors, roles, typography } }) => ({
   display: 'grid',
   gridTemplateColumns: '48px minmax(0, 1fr) auto',
@@ -146,7 +149,7 @@ const Row = styled(ButtonBase)(({ theme: { extraColors, roles, typography } }) =
   '& .action > *': { ...typography.bodyMedium, fontWeight: 600, color: 'inherit' },
   '&[data-unread="true"] .time': { color: roles.secondary },
   '&[data-unread="true"] .last': { fontWeight: 600, color: roles.onSurface },
-  // It is no message.
+  // Highlighted, because this line is not a message but a question to the user.
   '& .last[data-undecided="true"]': { fontWeight: 600, color: roles.primary },
   '& .marks': { display: 'flex', alignItems: 'center', justifyContent: 'end', gap: '6px', minHeight: 20 },
   '& .history': { fontSize: 16, color: lightDark('#1565c0', '#40c4ff') },

@@ -13,7 +13,7 @@ interface ChatPictureProps {
   isSelected: boolean | undefined
 }
 
-/** The peer of a chat, and at the corner how they are doing; during a selection, whether the chat belongs to it. */
+/** The peer's avatar with a badge for online, blocked or deleted; during a selection, with a mark if it is selected. */
 export function ChatPicture({ peerId, state, isSelected }: ChatPictureProps) {
   const isPhotoHidden = state !== null && hidesPhoto(state)
   const badge = state?.isDeleted ? 'deleted' : isPhotoHidden ? 'blocked' : state?.isOnline ? 'online' : null
@@ -52,7 +52,7 @@ const Picture = styled('span')(({ theme: { roles, extraColors } }) => ({
     color: roles.onError,
     '& svg': { fontSize: 10 },
   },
-  // Without a connection nobody knows.
+  // Without a connection, it is unknown who is online.
   '[data-connected="false"] & [data-badge="online"]': { display: 'none' },
   '& [data-badge="deleted"]': { backgroundColor: roles.onSecondaryContainer },
   '& [data-badge="blocked"]': { backgroundColor: roles.error },

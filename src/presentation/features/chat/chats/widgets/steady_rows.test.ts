@@ -6,7 +6,7 @@ const chatsOf = (peerIds: string) =>
   [...peerIds].map((peerId, row) => ({ ...emptyChat('account', peerId), row, preview: null }))
 const order = (rows: readonly { peerId: string }[] | null) => rows?.map(({ peerId }) => peerId).join('')
 
-/** At a time the chats come in this order; each can be seen 20 ms later. */
+/** At `time`, in milliseconds, the chats arrive in this order. A new order becomes visible 20 ms later. */
 type Event = [time: number, chats: string, attention?: Attention]
 
 function follow(first: string, events: readonly Event[]) {

@@ -2,26 +2,26 @@ import type { ChatViewModel } from '../models/chat_view_model'
 
 type Rows = readonly ChatViewModel[]
 
-/** How rows stand whose order changes by itself, and what people have made of it. Times are in milliseconds. */
+/** The order in which rows are shown, and the order that the user could last aim at. Times are in milliseconds. */
 export interface Standing {
   readonly rows: Rows
-  /** Since when they can be seen like this; infinite until then. */
+  /** When this order became visible; infinite until it is. */
   readonly seenAt: number
-  /** The order before, or an earlier one, if people had the time to aim at it. */
+  /** The latest earlier order that the user had time to aim at; null without one, or if the rows moved while hidden. */
   readonly aimedAt: Rows | null
-  /** Until then they stand still. */
+  /** Until this time rows in sight are not reordered, unless a chat is deleted. */
   readonly restUntil: number
 }
 
-/** What the user does with the list: only who looks at its beginning sees what comes first. */
+/** What the user does with the list. It is reordered only `atTop`, and `elsewhere`, when the list is out of sight. */
 export type Attention = 'elsewhere' | 'atTop' | 'furtherDown' | 'touching'
 
-/** So long people need to aim at what they see. */
+/** Milliseconds that people need to aim at something that has appeared. */
 const reaction = 200
-/** So long rows stand still at least before they move again. */
+/** The shortest time between two reorderings that the user sees, in milliseconds. */
 const calm = 2_000
 
-/** The first order may be an old one, so it gives way at once. */
+/** Returns the standing of a new list. Its order may be outdated, so the first reordering need not wait. */
 export const firstStanding = (rows: Rows): Standing => ({
   rows,
   seenAt: Number.POSITIVE_INFINITY,
@@ -29,21 +29,21 @@ export const firstStanding = (rows: Rows): Standing => ({
   restUntil: 0,
 })
 
-/** Where the rows belong; the same object while they stay. They move seldom and all at once, never under a finger. */
+/** Returns the next standing; the same object if nothing changes. Rows move rarely, together, never under a finger. */
 export function settle(standing: Standing, chats: Rows, attention: Attention, now: number): Standing {
   const rows = inPlace(standing.rows, chats)
   const next = wishedRows(rows, chats, attention)
-  // What was deleted goes at once.
+  // Deleted chats do not wait for `restUntil`.
   const isResting = attention === 'atTop' && next.length === rows.length && now < standing.restUntil
   if (isResting || isSameOrder(rows, next)) {
-    // Those that have just been read keep their places from now on, too.
+    // Chats that have just been loaded keep their places from now on, too.
     return rows.length > standing.rows.length ? { ...standing, rows } : standing
   }
   const aimedAt = attention === 'elsewhere' ? null : hasBeenAimedAt(standing, now) ? rows : standing.aimedAt
   return { rows: next, seenAt: Number.POSITIVE_INFINITY, aimedAt, restUntil: now + calm }
 }
 
-/** The order that is meant with a touch at this time; null for the one that stands there. */
+/** The order of rows that the user saw when aiming this touch; null if it is the order shown now. */
 export const meantOrder = (standing: Standing, touchedAt: number): Rows | null =>
   hasBeenAimedAt(standing, touchedAt) ? null : standing.aimedAt
 
@@ -56,7 +56,7 @@ function wishedRows(rows: Rows, chats: Rows, attention: Attention): Rows {
   return rows.filter((row) => there.has(row))
 }
 
-/** The chats as they are now, each where it stood; others at the end. Those that are gone keep their place for now. */
+/** Returns the current chats in their old order, and new ones at the end. Deleted chats keep their places for now. */
 export function inPlace(standing: Rows, chats: Rows): Rows {
   const now = new Map(chats.map((chat) => [chat.peerId, chat]))
   const kept = standing.map((chat) => now.get(chat.peerId) ?? chat)

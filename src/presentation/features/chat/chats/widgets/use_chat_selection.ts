@@ -5,10 +5,10 @@ import type { ChatViewModel } from '../models/chat_view_model'
 
 const none: ReadonlySet<string> = new Set()
 
-/** The chats that the user has chosen. It ends with the last of them, with "back", and when the list goes out of sight. */
+/** The selected chats. The selection ends when it is empty, with "back", and when the list goes out of sight. */
 export function useChatSelection(chats: readonly ChatViewModel[]) {
   const [peerIds, setPeerIds] = useState(none)
-  // Some may have left the list meanwhile.
+  // Some of the selected chats may have left the list meanwhile.
   const selected = chats.filter(({ peerId }) => peerIds.has(peerId))
   const isOn = selected.length > 0
   const end = useCallback(() => setPeerIds(none), [])

@@ -3,16 +3,16 @@ import type { VirtualizerHandle } from 'virtua'
 
 const steps: Readonly<Record<string, number>> = { ArrowDown: 1, ArrowUp: -1, Home: -Infinity, End: Infinity }
 
-/** The peer of the chat in whose row something has happened. */
+/** Returns the id of the peer in whose row this element is; null outside of all rows. */
 export function peerIdOf(target: EventTarget): string | null {
   const row = target instanceof Element ? target.closest<HTMLElement>('[data-peer]') : null
   return row?.dataset.peer ?? null
 }
 
 /**
- * One stop of the Tab key in a long list, from which the arrow keys lead to the other rows. Each row names its chat in
- * the attribute `data-peer`. Those in `mounted` have to exist, wherever the list stands: the focus is there, or about
- * to go there.
+ * Keyboard navigation for a virtualized list: the Tab key stops at one row, and the arrow keys lead to the others. Each
+ * row names its chat in the attribute `data-peer`. The rows in `mounted` must stay rendered wherever the list is
+ * scrolled, because they have the focus, or are about to get it.
  */
 export function useRowKeys(peerIds: readonly string[], list: RefObject<VirtualizerHandle | null>) {
   const [focused, setFocused] = useState<string | null>(null)
@@ -25,7 +25,7 @@ export function useRowKeys(peerIds: readonly string[], list: RefObject<Virtualiz
     const focus = () => {
       const row = rows.current?.querySelector<HTMLElement>(`[data-peer="${wanted}"]`)
       row?.focus({ preventScroll: true })
-      // One that has just been made is hidden until it was measured.
+      // A new row is hidden until it has been measured, and cannot take the focus before.
       if (row && row !== document.activeElement) frame = requestAnimationFrame(focus)
     }
     focus()

@@ -47,7 +47,7 @@ const order = () =>
     .map(({ textContent }) => textContent)
     .join('')
 
-/** `at`: when the finger came down, however long the page has taken to hear of it. */
+/** `at`: when the finger touched the screen. The page may get the event later. */
 function touch(type: 'pointerdown' | 'pointerup', row: number, at = performance.now()) {
   const button = buttons()[row]
   const { top = 0 } = button?.getBoundingClientRect() ?? {}
@@ -65,11 +65,11 @@ async function open() {
   )
   await expect.poll(order).toBe('abc')
   await beSeen()
-  // Nobody can aim sooner.
+  // Waits until the user has had the time to aim at a row.
   await new Promise((resolve) => setTimeout(resolve, 250))
 }
 
-/** What has just taken its place counts from the moment in which it can be seen. */
+/** Waits until a new order is painted. It counts as visible only from then on. */
 async function beSeen() {
   for (let frame = 0; frame < 4; frame++) await new Promise(requestAnimationFrame)
 }

@@ -12,12 +12,15 @@ import { useIsInFront } from '@/platform/navigation/use_is_in_front'
 import type { ChatViewModel } from '../models/chat_view_model'
 import { type Attention, firstStanding, inPlace, meantOrder, settle } from './steady_rows'
 
-/** In milliseconds: so long after a touch its click can still come. */
+/** In milliseconds. The click event of a touch can come this long after the finger was lifted. */
 const clickTime = 300
-/** In pixels. From further down the list, the user does not see what comes first. */
+/** In pixels: half a row. If the list is scrolled further than this, the user hardly sees its first row. */
 const nearTop = 36
 
-/** The rows of a list whose order changes by itself, for fingers. A tap right after that means what stood there before. */
+/**
+ * Keeps rows from moving under a finger when new messages reorder the list. A tap right after a reordering opens the
+ * chat that was there before.
+ */
 export function useSteadyRows(
   chats: readonly ChatViewModel[],
   list: RefObject<VirtualizerHandle | null>,
@@ -40,7 +43,7 @@ export function useSteadyRows(
     const attention = findAttention()
     setStanding((standing) => settle(standing, chats, attention, now))
   }
-  // biome-ignore lint/correctness/useExhaustiveDependencies: all that decides where the rows belong
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs whenever something changes that decides where the rows belong
   useLayoutEffect(() => latest.current(performance.now()), [rows, isWatched, isChoosing])
 
   const { restUntil } = standing
@@ -51,7 +54,7 @@ export function useSteadyRows(
     return () => clearTimeout(resting)
   }, [restUntil])
 
-  // The page may take its time until an order can be seen.
+  // Notes when a new order has been painted, which can take the page a while.
   useEffect(() => {
     if (!isWatched || standing.seenAt !== Number.POSITIVE_INFINITY) return
     let frame = requestAnimationFrame(() => {
@@ -73,7 +76,7 @@ export function useSteadyRows(
         latest.current(performance.now())
       }, clickTime)
     }
-    // A finger or a mouse can let go anywhere.
+    // The finger or mouse button may be released outside of the list.
     addEventListener('pointerup', release, true)
     addEventListener('pointercancel', release, true)
     return () => {
@@ -84,9 +87,9 @@ export function useSteadyRows(
   }, [])
   return {
     rows,
-    /** The list has come to rest. */
+    /** To be called when the list has stopped scrolling. */
     settle: () => latest.current(performance.now()),
-    /** The chat that was meant with a touch of this row; null when it has just gone. */
+    /** Returns the chat that the user meant by tapping this row; null if that chat has just been deleted. */
     meant: (touched: string) => {
       const meant = aimed.current ?? touched
       return chats.some(({ peerId }) => peerId === meant) ? meant : null
