@@ -1,5 +1,6 @@
 import type { ReportMedia } from '@/application/chat/files/prepare_report_media_use_case'
-import { mapResult, type Result, success } from '@/core/errors/result'
+import { UnknownFailure } from '@/core/errors/failure'
+import { failed, mapResult, type Result, success } from '@/core/errors/result'
 import { AccountUseCase } from '@/core/use_cases/account_use_case'
 import type { HelpRepository, SubmissionOptions } from '@/domain/help/help_repository'
 import type { Report } from '@/domain/help/help_submission'
@@ -23,7 +24,9 @@ export class SubmitReportUseCase extends AccountUseCase<'sent' | 'unavailable', 
     const { isAvailable, loadMedia } = submission
     const media = (await loadMedia?.(isAvailable)) ?? null
     try {
-      if ((loadMedia && !media) || !isAvailable()) return success('unavailable')
+      if (!isAvailable()) return success('unavailable')
+      // The message still exists, but its file could not be loaded or is too large.
+      if (loadMedia && !media) return failed(new UnknownFailure('help.failed'))
       const sent = await this.send(submission, media)
       return sent.ok || isAvailable() ? sent : success('unavailable')
     } finally {

@@ -22,6 +22,11 @@ export class ChatPresenceService {
     if (index >= 0) this.chats.splice(index, 1)
   }
 
+  /** Whether a chat is open, of any account. */
+  get isChatOpen(): boolean {
+    return this.chats.length > 0
+  }
+
   isInFront(accountId: string, peerUserId: string): boolean {
     return this.accounts.currentUserId === accountId && this.chats.at(-1)?.peerUserId === peerUserId
   }

@@ -13,6 +13,8 @@ export interface ChatQuestion {
   readonly repeated: readonly string[]
   /** How long the answer may take, in milliseconds. */
   readonly patience: number
+  /** How often a busy service is asked at most. Three times, if undefined. */
+  readonly tries?: number
 }
 
 const mostTries = 3
@@ -37,7 +39,7 @@ export class ChatQuestions {
       } catch (error) {
         if (this.sessions.getOrCreateSession().state !== 'connected') throw new ObsoleteWorkException()
         const isBusy = error instanceof SocketPushException && error.retryableRejection
-        if (!isBusy || tries === mostTries) throw error
+        if (!isBusy || tries === (question.tries ?? mostTries)) throw error
       }
     }
   }

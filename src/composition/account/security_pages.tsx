@@ -68,7 +68,7 @@ export function buildSessions(get: Lookup, userId: string) {
       forAccount(userId, sessions),
       new RevokeDeviceSessionUseCase(sessions, accounts),
     )
-  return <DeviceSessionsPage createCubit={createCubit} />
+  return <DeviceSessionsPage userId={userId} createCubit={createCubit} />
 }
 
 export function buildIdentityRecovery(

@@ -2,6 +2,7 @@ import { InboxReconciliation } from '@/application/chat/catching_up/inbox_reconc
 import { DeleteChatUseCase } from '@/application/chat/chats/delete_chat_use_case'
 import { GetDecryptedLastMessagePreviewUseCase } from '@/application/chat/chats/get_decrypted_last_message_preview_use_case'
 import { DomainEventStream } from '@/application/events/domain_event_stream'
+import { ChatPresenceService } from '@/application/presence/chat_presence_service'
 import { RefreshProfilesUseCase } from '@/application/profile/refresh_profiles_use_case'
 import { ChatCommandRepository } from '@/domain/chat/chats/chat_command_repository'
 import { ChatRepository } from '@/domain/chat/chats/chat_repository'
@@ -21,5 +22,6 @@ export function createChatCubit(get: Lookup, accountId: string): ChatCubit {
     settings: get(UserSettingRepository),
     network: get(NetworkAvailability),
     events: get(DomainEventStream),
+    presence: get(ChatPresenceService),
   })
 }

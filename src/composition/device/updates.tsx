@@ -57,9 +57,13 @@ function showUpdates(cubit: AppUpdateCubit, navigator: AppNavigator): void {
         // Whoever has changed the stack hears of it before it changes again.
         await Promise.resolve()
         if (shown === 'forced') {
-          return navigator.push(() => pages((views) => <views.ForcedUpdateScreen cubit={cubit} />), {
-            name: forcedUpdateName,
-          })
+          // A change of the account closes all pages, this one too.
+          do {
+            await navigator.push(() => pages((views) => <views.ForcedUpdateScreen cubit={cubit} />), {
+              name: forcedUpdateName,
+            })
+          } while (shownUpdate(cubit.state) === 'forced')
+          return
         }
         await navigator.push(() => pages((views) => <views.FlexibleUpdateDialog cubit={cubit} />), {
           kind: 'dialog',

@@ -31,6 +31,8 @@ export async function openDestination(
   { notification, accountId, loadTraining }: Opened,
   still: StillOpening,
 ): Promise<void> {
+  const navigator = get(AppNavigator)
+  const before = navigator.openRoutes
   const workspaces = get(AccountWorkspaces)
   const resolve = () =>
     resolveNotificationDestination(notification, accountId, workspaces.current(accountId).workspaces)
@@ -41,9 +43,9 @@ export async function openDestination(
     destination = resolve()
   }
   const updates = get(AppUpdateCubit)
-  if (destination.kind === 'update') void updates.check({ isStart: true })
+  if (destination.kind === 'update') void updates.offer()
   // A version that is too old lets nobody past.
-  const isTooOld = get(AppNavigator).openRoutes.some(({ name }) => name === forcedUpdateName)
+  const isTooOld = navigator.openRoutes.some(({ name }) => name === forcedUpdateName)
   if (destination.kind === 'update' || isTooOld) return
 
   if (destination.kind === 'program') {
@@ -53,11 +55,12 @@ export async function openDestination(
     const { athleteId, categoryId } = assignment.value
     if (athleteId !== accountId || categoryId !== destination.workspace.categoryId) return
   }
+  // If the user has opened another page while this was loading, they stay there.
+  if (navigator.openRoutes.some((route) => route.kind === 'page' && !before.includes(route))) return
   if ('workspace' in destination) {
     await still(workspaces.select(accountId, destination.workspace.id, 'notification'))
   }
 
-  const navigator = get(AppNavigator)
   const open = (build: () => ReactNode) => {
     const name = `notification/${accountId}/${notification.id}`
     if (navigator.returnTo(name)) return
@@ -99,9 +102,9 @@ export async function openDestination(
   }
 }
 
-/** So that "back" leads home. Where something would be lost, as in a half-written form, all stays as it is. */
+/** Closes the open pages, so that "back" leads home. Does nothing if a form is half-written or a workout is running. */
 function leavePages(navigator: AppNavigator): void {
-  if (!holdsSomething(navigator)) navigator.popToFirst()
+  if (!navigator.openRoutes.some((route) => route.isHeld)) navigator.popToFirst()
 }
 
 const holdsSomething = (navigator: AppNavigator) => navigator.openRoutes.some((route) => route.holdsBack)

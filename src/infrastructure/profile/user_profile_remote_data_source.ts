@@ -41,10 +41,10 @@ export class UserProfileRemoteDataSource {
   }
 
   async getUserIdByUserNameRemote(userName: string): Promise<string | null> {
-    const response = await this.http.get(chatService`public/profiles/username/${userName}`, {
-      requiresAuth: false,
-    })
-    return response.text || null
+    const response = await nullWhenMissing(
+      this.http.get(chatService`public/profiles/username/${userName}`, { requiresAuth: false }),
+    )
+    return response?.text || null
   }
 
   async userNameIsAvailable(userName: string): Promise<boolean> {

@@ -62,11 +62,15 @@ export class WalletBalanceRepositoryImpl extends WalletBalanceRepository {
 
   /** One request at a time; only one that must not take the stored balance overtakes one that may. */
   read({ isForced = false } = {}): Promise<Result<WalletBalance>> {
+    return this.ask(isForced, 5)
+  }
+
+  private ask(isForced: boolean, repeats: number): Promise<Result<WalletBalance>> {
     const accountId = AccountContext.currentId
     const running = this.reads.get(accountId)
     if (running && (running.isForced || !isForced)) return running.answer
     const request = crypto.randomUUID()
-    const answer = this.answer(accountId, request, isForced)
+    const answer = this.answer(accountId, request, isForced, repeats)
     this.reads.set(accountId, { request, isForced, answer })
     return answer
   }
@@ -90,6 +94,7 @@ export class WalletBalanceRepositoryImpl extends WalletBalanceRepository {
     accountId: string,
     request: string,
     isForced: boolean,
+    repeats: number,
   ): Promise<Result<WalletBalance>> {
     const still = whileCurrent(() => this.accounts.currentUserId === accountId)
     const read = async (): Promise<Result<WalletBalance>> => {
@@ -108,7 +113,8 @@ export class WalletBalanceRepositoryImpl extends WalletBalanceRepository {
       if (stored.changes === 1) return success(balance)
       // Whatever has overtaken this answer knows of something newer.
       this.end(accountId, request)
-      return this.read()
+      // Asks again five times at most. Otherwise two windows could overtake each other without end.
+      return repeats > 0 ? this.ask(false, repeats - 1) : success(balance)
     }
     const answer = flatResult(await this.guard.runAsync(read, { context: 'WalletBalanceRepository.read' }))
     this.end(accountId, request)

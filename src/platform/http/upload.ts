@@ -7,6 +7,14 @@ import {
   toResponse,
 } from './http_message'
 
+/**
+ * The browser reports bytes as sent once the system has buffered them, and reports nothing more until the line has moved
+ * them. A request may be silent for as long as a slow line takes for this many bytes.
+ */
+const buffered = 256 * 1024
+/** In bytes per millisecond. */
+const slowLine = 8
+
 /** One request with bytes as its body, through `XMLHttpRequest`: `fetch` does not tell how much it has sent. */
 export function upload(
   request: HttpEngineRequest,
@@ -17,6 +25,8 @@ export function upload(
     const exchange = new XMLHttpRequest()
     const onSendProgress = request.onSendProgress && AsyncVariable.wrap(request.onSendProgress)
     let timer: ReturnType<typeof setTimeout> | undefined
+    const size = body instanceof Blob ? body.size : body.length
+    const quietTime = patience + Math.min(size, buffered) / slowLine
 
     const cancel = () => fail('cancelled')
     const settle = () => {
@@ -31,7 +41,7 @@ export function upload(
     /** Restarts the timeout after progress. Without any further progress, the request fails with this `kind`. */
     const moved = (kind: HttpErrorKind) => {
       clearTimeout(timer)
-      timer = setTimeout(() => fail(kind), patience)
+      timer = setTimeout(() => fail(kind), kind === 'connection_timeout' ? patience : quietTime)
     }
 
     exchange.upload.addEventListener('progress', ({ loaded, total }) => {

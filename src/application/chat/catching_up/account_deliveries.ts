@@ -209,7 +209,8 @@ export class AccountDeliveries {
       event: 'ordinary.delivery.request',
       payload: { requestId: crypto.randomUUID(), peerUserId, operation, ...details },
       repeated: ['requestId', 'peerUserId', 'operation'],
-      patience: 8_000,
+      // A page holds up to 100 messages, and arrives as one frame.
+      patience: 30_000,
     })
     return read(answer)
   }

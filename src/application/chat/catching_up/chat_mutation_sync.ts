@@ -131,6 +131,8 @@ class AccountChanges {
         payload: { ...command },
         repeated: ['requestId'],
         patience: isClearing ? 45_000 : 10_000,
+        // While a busy service demands a pause, new messages may arrive. Then `isOvertaken` has to look again.
+        ...(isClearing && { tries: 1 }),
       })
       const told = orNull(readToldChanges('chat.mutation.result', peerId))(result)
       if (told) await turns.take(() => changes.call(told))

@@ -15,8 +15,11 @@ import type { ChatCooldownService } from '../sending/chat_cooldown_service'
 import { CreateSessionId } from './create_session_id'
 import { readSyncPrivateMessages } from './models/sync_private_messages'
 
-/** In milliseconds, between two chunks: the service sends them all at once. Storing them may take longer. */
-const longestSilence = 5_000
+/**
+ * In milliseconds, between two chunks. A chunk holds up to 100 messages and arrives as one frame, which takes a slow line
+ * many seconds.
+ */
+const longestSilence = 30_000
 
 const readMessages = object((field) => field('messages', readSyncPrivateMessages, []))
 const readSuccess = object((field) => field('success', boolean))

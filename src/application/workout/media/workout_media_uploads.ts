@@ -39,6 +39,8 @@ export interface WorkoutUploadTarget<Upload extends WorkoutMediaUpload, Attached
   /** There is one upload at a time for each. */
   readonly key: string
   read(): Promise<Upload | null>
+  /** Asks whether the target still exists, before a file is prepared and sent for nothing. */
+  look?(): Promise<Result<unknown>>
   /** False when another one is stored already. */
   create(upload: Upload): Promise<boolean>
   remove(): Promise<void>
@@ -184,6 +186,8 @@ export class WorkoutMediaUploads {
     target: WorkoutUploadTarget<Upload, Attached>,
     signal: AbortSignal,
   ): Promise<Result<{ attached: Attached | null } | null>> {
+    const found = await target.look?.()
+    if (found?.ok === false) return found
     const sent = await run.send()
     if (!sent.ok) return sent
     if (signal.aborted) return success(null)

@@ -123,11 +123,7 @@ export class MeasurementUploads {
     owner: MeasurementOwner,
     first: NewWorkoutUpload<MeasurementUpload> | null,
   ): Promise<Result<void>> {
-    // Nobody should wait for a file to be prepared and sent that has nowhere to go.
-    const found = await this.look(accountId, owner)
-    const sent = found.ok
-      ? await this.services.uploads.upload(accountId, this.target(accountId, owner), first)
-      : found
+    const sent = await this.services.uploads.upload(accountId, this.target(accountId, owner), first)
     if (!sent.ok && isGone(sent.failure)) await this.discard(accountId, owner)
     return sent
   }
@@ -148,6 +144,7 @@ export class MeasurementUploads {
       key: keyOf(owner),
       requestSource: 'bodyMeasurement',
       read: () => store.read(accountId, owner),
+      look: () => this.look(accountId, owner),
       create: (upload) => store.create(accountId, upload),
       save: (upload) => store.save(accountId, upload),
       remove: () => store.remove(accountId, owner),

@@ -5,7 +5,7 @@ import type { Chat, ListedChat } from './chat'
 import type { Conversation } from './conversation'
 
 /** The last chat of a page: the next one continues after it. */
-export type ChatPageCursor = Pick<Chat, 'peerId' | 'lastMessageTime'>
+export type ChatPageCursor = Pick<Chat, 'peerId' | 'lastMessageTime' | 'hasPendingDelivery'>
 
 /** A conversation as the server's inbox tells it: its chat, as far as that can be known from there. */
 export interface RecoveredChat {

@@ -51,7 +51,7 @@ it('no page reads or sorts more chats than it shows', async () => {
   const database = new AppDatabase(new Transactions(connection))
   const chats = new ChatDao(database)
   await chats.getPageForUser(accountId)
-  await chats.getPageForUser(accountId, { peerId, lastMessageTime: 5 })
+  await chats.getPageForUser(accountId, { peerId, lastMessageTime: 5, hasPendingDelivery: false })
   await chats.getByPeerIds(accountId, [peerId])
   await chats.getInRows(accountId, new Set([1, 2]))
   const steps = [...connection.steps]

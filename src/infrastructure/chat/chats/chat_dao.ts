@@ -40,8 +40,8 @@ export class ChatDao {
     const order =
       'ORDER BY has_pending_delivery DESC,last_message_time_millis DESC,head_order_key DESC,peer_id LIMIT 30'
     if (!after) return this.read(`TRUE ${order}`, [accountId])
-    const last = await this.database.first<Pick<ChatRow, 'has_pending_delivery' | 'head_order_key'>>(
-      'SELECT has_pending_delivery,head_order_key FROM chats WHERE user_account_id=? AND peer_id=?',
+    const last = await this.database.first<Pick<ChatRow, 'head_order_key'>>(
+      'SELECT head_order_key FROM chats WHERE user_account_id=? AND peer_id=?',
       [accountId, after.peerId],
     )
     // The first comparison leads to the place in the index; the alternatives alone would read all up to it. Chats
@@ -52,7 +52,7 @@ export class ChatDao {
          OR COALESCE(head_order_key,x'')<?4 OR (COALESCE(head_order_key,x'')=?4 AND peer_id>?5)) ${order}`,
       [
         accountId,
-        last?.has_pending_delivery ?? 0,
+        after.hasPendingDelivery,
         after.lastMessageTime,
         last?.head_order_key ?? new Uint8Array(),
         after.peerId,

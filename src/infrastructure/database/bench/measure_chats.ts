@@ -31,7 +31,7 @@ export async function measure() {
     for (const [i, { accountId, count }] of accounts.entries()) {
       // Another place each time: nobody reads one page again and again.
       const n = count / 2 + (round % 15)
-      const before = { peerId: String(n).padStart(36, '0'), lastMessageTime: n }
+      const before = { peerId: String(n).padStart(36, '0'), lastMessageTime: n, hasPendingDelivery: false }
       times.first[i]?.push(await time(() => chats.getPageForUser(accountId)))
       times.middle[i]?.push(await time(() => chats.getPageForUser(accountId, before)))
     }

@@ -48,6 +48,14 @@ export function createWorkoutAssignmentRepository(
         }
       })
     },
+    cancel: async (assignmentId, reason) => {
+      const cancelled = await asked.cancel(assignmentId, reason)
+      if (cancelled.ok) {
+        const changes = { status: cancelled.value, cancellationReason: reason }
+        await answers.amend(documentKeys.assignment(assignmentId), changes)
+      }
+      return cancelled
+    },
     get: (assignmentId) => {
       const ask = () => remote.get(assignmentId)
       const question = [[documentKeys.assignment(assignmentId)], ask, readAssignmentDetails] as const

@@ -77,6 +77,12 @@ export class AppUpdateCubit extends Cubit<AppUpdateState> {
     if (decision.priority !== 'none') await files.find()
   }
 
+  /** Checks because the user has asked for it. Shows the update even if they have dismissed it before. */
+  readonly offer = (): Promise<void> => {
+    this.patch({ dismissed: null })
+    return this.check({ isStart: true })
+  }
+
   readonly dismiss = (): void => this.patch({ dismissed: this.state.decision?.latest.versionName ?? null })
 
   /** Starts the newer version. Only where its files do not come from the host, the download page opens. */

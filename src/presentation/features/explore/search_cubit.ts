@@ -1,4 +1,4 @@
-import { NetworkFailure, ServerFailure } from '@/core/errors/failure'
+import { ValidationFailure } from '@/core/errors/failure'
 import type { TextKey } from '@/core/texts/text_table'
 import type { UserProfileRepository } from '@/domain/profile/user_profile_repository'
 import { wait } from '@/platform/promises/wait'
@@ -32,7 +32,7 @@ export class SearchCubit extends Cubit<SearchState> {
     if (!wanted()) return
     if (found.ok) return this.emit({ status: 'success', userId: found.value })
     const { failure } = found
-    const isUnanswered = failure instanceof NetworkFailure || failure instanceof ServerFailure
-    this.emit({ status: 'failure', messageKey: isUnanswered ? failure.messageKey : 'errors.user_not_found' })
+    const isRefused = failure instanceof ValidationFailure
+    this.emit({ status: 'failure', messageKey: isRefused ? 'errors.user_not_found' : failure.messageKey })
   }
 }

@@ -84,7 +84,7 @@ export function AppForm({ form, isSaving, onSubmitted, children }: AppFormProps)
   }
   const moveOn = (event: KeyboardEvent<HTMLFormElement>) => {
     const { target, currentTarget, key, nativeEvent } = event
-    if (key !== 'Enter' || nativeEvent.isComposing || !(target instanceof HTMLInputElement)) return
+    if (key !== 'Enter' || nativeEvent.keyCode === 229 || !(target instanceof HTMLInputElement)) return
     event.preventDefault()
     const next = fieldAfter(target, currentTarget)
     if (next) next.focus()

@@ -40,6 +40,7 @@ export function CodeField({
   const input = useRef<HTMLInputElement>(null)
   const inputRef = useForkRef(input, ref)
   const [activeBox, setActiveBox] = useState<number | null>(null)
+  const isCompleting = useRef(false)
 
   useEffect(() => {
     if (enabled && autoFocus) input.current?.focus()
@@ -51,12 +52,16 @@ export function CodeField({
   const field = useFormattedInput(
     value,
     (code) => {
+      // `blur` ends the keyboard's composition, which reports the same code a second time.
+      if (isCompleting.current) return
       onChanged(code)
       const caret = input.current?.selectionEnd ?? codeLength
       if (caret < code.length && code.length >= value.length) goTo(caret)
       if (caret < codeLength || code.length < codeLength) return
+      isCompleting.current = true
       onCompleted(code)
       if (document.activeElement === input.current) input.current?.blur()
+      isCompleting.current = false
     },
     formatter,
   )

@@ -125,7 +125,7 @@ export function EditFieldRequester({
   const isSaved = answer !== null && answer.about === null
   useUnsavedChanges({ isDirty: isChanged && !isSaved, isSaving, save: submit })
   const endWithoutNewLine = (event: KeyboardEvent) => {
-    if (event.key !== 'Enter' || maxLines || event.nativeEvent.isComposing) return
+    if (event.key !== 'Enter' || maxLines || event.nativeEvent.keyCode === 229) return
     event.preventDefault()
     input.current?.blur()
   }
@@ -158,6 +158,7 @@ export function EditFieldRequester({
               input: {
                 'aria-label': fieldTitle,
                 maxLength,
+                readOnly: isSaving || isSaved,
                 enterKeyHint: maxLines ? 'enter' : 'done',
                 onCompositionStart: field.onCompositionStart,
                 onCompositionEnd: field.onCompositionEnd,

@@ -3,6 +3,7 @@ import type { InboxReconciliation } from '@/application/chat/catching_up/inbox_r
 import type { DeleteChatUseCase } from '@/application/chat/chats/delete_chat_use_case'
 import type { GetDecryptedLastMessagePreviewUseCase } from '@/application/chat/chats/get_decrypted_last_message_preview_use_case'
 import type { DomainEventStream } from '@/application/events/domain_event_stream'
+import type { ChatPresenceService } from '@/application/presence/chat_presence_service'
 import type { RefreshProfilesUseCase } from '@/application/profile/refresh_profiles_use_case'
 import { type Failure, StorageFailure } from '@/core/errors/failure'
 import { valueOr } from '@/core/errors/result'
@@ -11,6 +12,7 @@ import type { ChatCommandRepository } from '@/domain/chat/chats/chat_command_rep
 import { ChatMutationFailedEvent } from '@/domain/chat/chats/chat_mutation_events'
 import type { ChatRepository } from '@/domain/chat/chats/chat_repository'
 import { ConversationsSyncedFromServerEvent } from '@/domain/chat/chats/conversations_synced_event'
+import { PrivateMessageSendRejectedEvent } from '@/domain/chat/messages/sending_events'
 import type { NetworkAvailability } from '@/domain/device/network_availability'
 import { MyKeyRotatedDomainEvent } from '@/domain/keys/my_key_rotated_domain_event'
 import { chatListSyncedSettingKey } from '@/domain/settings/user_setting_keys'
@@ -33,6 +35,7 @@ interface ChatServices {
   readonly settings: Pick<UserSettingRepository, 'get'>
   readonly network: NetworkAvailability
   readonly events: DomainEventStream
+  readonly presence: Pick<ChatPresenceService, 'isChatOpen'>
 }
 
 const chatsPerPage = 30
@@ -72,9 +75,14 @@ export class ChatCubit extends Cubit<ChatState, ChatEffect> {
     const listen = <T extends { forUserId: string }>(changes: Observable<T>, react: (event: T) => void) =>
       this.own(changes.pipe(filter(({ forUserId }) => forUserId === accountId)).subscribe(react))
     listen(events.on(ConversationsSyncedFromServerEvent), (event) => void this.takeServerNews(event))
+    // A chat reports its refusals itself, now or when it is opened. Above another chat, they would seem to be about that one.
+    const { presence } = services
     listen(events.on(ChatMutationFailedEvent), ({ action }) => {
-      if (action === 'clear' || action === 'deleteConversation')
+      if (action === 'clear' || action === 'deleteConversation' || !presence.isChatOpen)
         this.announce({ messageKey: 'chat.error.change_failed' })
+    })
+    listen(events.on(PrivateMessageSendRejectedEvent), ({ messageKey }) => {
+      if (!presence.isChatOpen) this.announce({ messageKey })
     })
     // Last messages that could not be decrypted may open with the user's new key.
     listen(events.on(MyKeyRotatedDomainEvent), () => {
@@ -90,7 +98,11 @@ export class ChatCubit extends Cubit<ChatState, ChatEffect> {
     const { accountId, services } = this
     const synced = services.settings.get({ accountId, key: chatListSyncedSettingKey })
     await this.readNext()
-    this.isServerListKnown ||= valueOr(await synced, null)?.value === 'true'
+    const isWhole = valueOr(await synced, null)?.value === 'true'
+    this.isServerListKnown ||= isWhole
+    // The events that tell of further chats on the server may have come before this cubit existed.
+    this.serverHasMore ||= !isWhole
+    this.show([])
     this.awaitServer()
   }
 

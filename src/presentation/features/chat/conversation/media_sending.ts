@@ -43,6 +43,8 @@ export interface SendingTap {
   readonly answered: PrivateMessageViewModel | null
   readonly latestSentAt: number | null
   readonly sentAt: number
+  /** The chat's timer at the moment of the tap. Copying a large file takes time, in which the user may change it. */
+  readonly timer: Promise<Result<number | null>>
   /** False once the conversation was cleared, and the file with it. */
   readonly isWanted: () => Promise<boolean>
 }
@@ -111,7 +113,13 @@ export class MediaSending {
   tap(): SendingTap {
     const latestSentAt = this.chat.state.messages[0]?.sentAt ?? null
     const isWanted = this.services.recordings.untilCleared(this.chat.conversation)
-    return { answered: this.replies.take(), latestSentAt, sentAt: deviceTime().getTime(), isWanted }
+    return {
+      answered: this.replies.take(),
+      latestSentAt,
+      sentAt: deviceTime().getTime(),
+      timer: this.settings.timer(),
+      isWanted,
+    }
   }
 
   /** To be called if the file cannot be sent: selects the message again that it was to answer. */
@@ -150,9 +158,10 @@ export class MediaSending {
   private async describe(
     fileName: string,
     media: PickedMedia,
-    { answered, latestSentAt, sentAt, isWanted }: SendingTap,
+    { answered, latestSentAt, sentAt, timer, isWanted }: SendingTap,
   ): Promise<Result<SendMediaMessageParams>> {
-    return mapResult(await this.settings.timer(), (ttlSeconds) => ({
+    const known = await timer
+    return mapResult(known.ok ? known : await this.settings.timer(), (ttlSeconds) => ({
       receiverId: this.chat.conversation.peerId,
       fileName,
       media,

@@ -19,7 +19,7 @@ export class TextSending {
     private readonly actions: Pick<OngoingActions, 'stopTyping'>,
     private readonly settings: Pick<ChatSettings, 'timer'>,
     private readonly unread: Pick<UnreadMessages, 'answer'>,
-    private readonly services: Pick<ChatServices, 'sendText' | 'words'>,
+    private readonly services: Pick<ChatServices, 'sendText' | 'words' | 'recordings'>,
   ) {}
 
   readonly send = async (text: string): Promise<void> => {
@@ -43,6 +43,8 @@ export class TextSending {
   ): Promise<Result<PrivateMessage>> {
     const { accountId, peerId } = this.chat.conversation
     const timer = await this.settings.timer()
+    // A clearing that is still running would delete the new message, too.
+    await this.services.recordings.untilCleared(this.chat.conversation)()
     if (!timer.ok) return timer
     return this.services.sendText.call(accountId, {
       receiverId: peerId,

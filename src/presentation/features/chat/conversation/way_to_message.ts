@@ -1,9 +1,13 @@
+import { wait } from '@/platform/promises/wait'
 import type { PrivateMessageViewModel } from '../models/private_message_view_model'
 import type { ChatContext } from './chat_context'
 import type { OlderHistory } from './older_history'
 
 /** The most pages that are loaded for a message that can also be shown in a sheet. */
 const manyPages = 60
+
+/** In milliseconds: how long the way to a loaded message waits for the older messages above it. */
+const patience = 300
 
 /** More messages than fit on a screen. */
 const screenful = 30
@@ -30,7 +34,8 @@ export class WayToMessage {
     chat.patch({ isOnWay: true })
     for (let page = 0; page < mostPages && !this.hasRoomFor(isMeant); page++) {
       const oldest = chat.state.messages.at(-1)
-      await this.older.load()
+      const isHere = chat.state.messages.some(isMeant)
+      await (isHere ? Promise.race([this.older.load(), wait(patience)]) : this.older.load())
       if (!wanted()) return 'left'
       if (chat.state.messages.at(-1) === oldest) break
     }

@@ -2,6 +2,7 @@ import WavingHandRounded from '@mui/icons-material/WavingHandRounded'
 import { Box } from '@mui/material'
 import { type ReactNode, useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { useTranslate } from '@/core/texts/translate'
+import { useHasStayed } from '@/platform/navigation/in_sight'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useCubitState, useEffects } from '@/platform/state_holders/hooks'
 import { AppRetryFeedback } from '@/presentation/shared/feedback/app_retry_feedback'
@@ -69,9 +70,10 @@ function Messages({ chat, isInteractive, canWrite }: Required<MessageListProps>)
     const waiting = setTimeout(() => setHighlighted(null), highlightTime)
     return () => clearTimeout(waiting)
   }, [highlighted])
+  const hasStayed = useHasStayed()
   useEffects(chat, (effect) => {
     if (effect.name === 'scrollToLatest') view.current?.goToLatest()
-    if (effect.name === 'showReplyTarget')
+    if (effect.name === 'showReplyTarget' && hasStayed())
       void navigator.push(() => <ReplyTargetSheet chat={chat} messageId={effect.messageId} />, {
         kind: 'sheet',
         label: translate.get('chat.quote'),

@@ -4,6 +4,7 @@ import { ChatTheme } from '@/core/theme/chat_theme'
 import { withAlpha } from '@/core/theme/colors'
 import type { Conversation } from '@/domain/chat/chats/conversation'
 import { hidesPhoto, type UserState } from '@/domain/presence/user_state'
+import { useHasStayed } from '@/platform/navigation/in_sight'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useService } from '@/platform/service_locator/use_service'
 import { useCubitState, useEffects, useOwned } from '@/platform/state_holders/hooks'
@@ -72,8 +73,9 @@ function PrivateChatView({
   useChatNotices(chat, (role) => workspaces.buildOnboarding({ accountId: chat.conversation.accountId, role }))
   const player = useService(MediaPlayer)
   useEffect(() => player.stopVideo, [player])
+  const hasStayed = useHasStayed()
   useEffects(chat, (effect) => {
-    if (effect.name === 'openProfile') openProfile(effect.userId)
+    if (effect.name === 'openProfile' && hasStayed()) openProfile(effect.userId)
   })
   useNotices(blocks)
   const { newestWanted } = useService(PrivateMessageRouteBuilder)

@@ -47,6 +47,8 @@ export class PaymentReceiptCubit extends Cubit<PaymentReceiptState, Notice> {
 
   /** For the user's own question, which wants an answer also when nothing has changed. */
   readonly checkNow = async (): Promise<void> => {
+    // The check that is already running will show the payment's state.
+    if (this.state.isLoading) return
     await this.refresh({ asksGateway: true })
     const { payment, failure } = this.state
     if (payment && !failure && isMoving(payment)) this.announce(infoNotice('wallet.payment_checked_pending'))

@@ -1,6 +1,7 @@
 import { useTranslate } from '@/core/texts/translate'
 import { isNationalId } from '@/domain/profile/national_id'
 import { isIdentityUnproven } from '@/domain/profile/user_profile_info'
+import { useHasStayed } from '@/platform/navigation/in_sight'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { UnsavedChangesDialog } from '@/presentation/shared/dialogs/unsaved_changes_dialog'
 import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
@@ -22,10 +23,12 @@ export function useIdentityVerification(options: IdentityVerification) {
   const { cubit, editor, openVerification, onSaved, onDiscarded } = options
   const translate = useTranslate()
   const navigator = useNavigator()
+  const hasStayed = useHasStayed()
 
   const save = async (goOn = onSaved) => {
     if (!(await editor.save())) return
-    if (cubit.state.info && isIdentityUnproven(cubit.state.info)) await openVerification()
+    const isUnproven = cubit.state.info !== null && isIdentityUnproven(cubit.state.info)
+    if (isUnproven && hasStayed()) await openVerification()
     if (!cubit.isClosed) goOn()
   }
   const verify = async () => {

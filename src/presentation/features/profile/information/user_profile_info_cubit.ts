@@ -58,7 +58,8 @@ export class UserProfileInfoCubit extends Cubit<UserProfileInfoState, Notice> {
       : { loadErrorKey: info.failure.messageKey }
     this.patch({ isLoading: false, ...found })
     await countries
-    if (wanted() && this.state.info) await this.place.restore(this.state.info)
+    // Needed even if a save has begun meanwhile, because that may be refused.
+    if (this.state.info) await this.place.restore(this.state.info)
   }
 
   /** Answers whether it worked. */

@@ -50,7 +50,12 @@ export class RelationshipRequestsCubit extends Cubit<
     if (!wanted()) return
     this.patch({ answeringId: null })
     const isSettled = settled.ok && settled.value.outcome !== 'blocked'
-    if (isSettled) this.lists[direction].change(requestId, () => null)
+    if (isSettled) {
+      const list = this.lists[direction]
+      list.change(requestId, () => null)
+      // The service numbers its pages without the answered request, so the next page would leave one out.
+      if (list.state.hasMore) void list.load()
+    }
     this.announce(reportOf(answer, settled))
     if (isSettled && answer !== 'cancelled' && this.sources.workspace?.role === 'member') {
       this.announce({ type: 'answered', request })

@@ -6,6 +6,7 @@ import { useTranslate } from '@/core/texts/translate'
 import { rialFromToman } from '@/domain/payments/rial'
 import { isVerifiedBank } from '@/domain/wallet/financial_bank_account'
 import type { WalletWithdrawal } from '@/domain/wallet/wallet_withdrawal'
+import { useHasStayed } from '@/platform/navigation/in_sight'
 import { useClose, useNavigator } from '@/platform/navigation/navigator_view'
 import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { ConfirmationDialog } from '@/presentation/shared/dialogs/confirmation_dialog'
@@ -41,6 +42,7 @@ export function WithdrawalPage({ createCubit, openDetails, openBanks, openIdenti
   const translate = useTranslate()
   const navigator = useNavigator()
   const close = useClose()
+  const hasStayed = useHasStayed()
   const cubit = useOwned(createCubit)
   const { known, isBusy } = useCubitState(cubit)
   const { identity, policy, balance, interrupted } = known
@@ -80,7 +82,7 @@ export function WithdrawalPage({ createCubit, openDetails, openBanks, openIdenti
     setConfirming(false)
     if (!isConfirmed) return
     const made = await cubit.withdraw({ bank, amountRial, resumedKey: unknown?.key })
-    if (made) await showDetails(made.withdrawal)
+    if (made && hasStayed()) await showDetails(made.withdrawal)
   }
   const giveUp = async (key: string) => {
     const isConfirmed = await ConfirmationDialog.show(navigator, {

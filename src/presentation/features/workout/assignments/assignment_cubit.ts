@@ -109,8 +109,8 @@ export class AssignmentCubit extends Cubit<AssignmentState, Notice> {
   }
 
   /**
-   * Prepares a run of the session, or lets the unfinished one go on, and answers its id. `confirm` asks the athlete
-   * about warnings. Nothing while another one is being prepared, and when it fails or is not wanted any more.
+   * Prepares a run of the session, or continues the unfinished one, and returns its id. Calls `confirm` with the warnings,
+   * even if there are none. Returns null if that answers false, on a failure, and while another run is being prepared.
    */
   readonly open = async (
     sessionId: string,
@@ -127,7 +127,7 @@ export class AssignmentCubit extends Cubit<AssignmentState, Notice> {
         return null
       }
       const { warnings } = preview.value
-      if (warnings.length > 0 && !(await confirm(warnings))) return null
+      if (!(await confirm(warnings))) return null
       const runId = await this.page.runs.create(preview.value)
       if (!wanted()) return null
       if (runId.ok) return runId.value

@@ -14,7 +14,7 @@ export function useSessionOpening(cubit: AssignmentCubit, accountId: string) {
   const hasStayed = useHasStayed()
   return useCallback(
     async ({ id }: WorkoutProgramSession) => {
-      const runId = await cubit.open(id, (warnings) => confirmStart(navigator, warnings))
+      const runId = await cubit.open(id, async (warnings) => hasStayed() && confirmStart(navigator, warnings))
       if (runId === null || !hasStayed()) return
       const athleteId = cubit.state.assignment?.athleteId
       void navigator.push(() =>

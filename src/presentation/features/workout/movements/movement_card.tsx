@@ -52,6 +52,7 @@ export const MovementCard = memo(function MovementCard({
   const { movementId, name, attachments } = movement
 
   const openMenu = async ({ currentTarget }: MouseEvent) => {
+    if (library.state.isSaving) return
     const act = await showPopupMenu(navigator, {
       anchor: currentTarget,
       label: name,

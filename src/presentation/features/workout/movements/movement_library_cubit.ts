@@ -120,7 +120,7 @@ export class MovementLibraryCubit extends Cubit<MovementLibraryState, Notice> {
     if (created.ok) {
       const categories = [...(this.state.categories ?? []), created.value]
       this.patch({ categories: categories.toSorted((one, other) => one.orderId - other.orderId) })
-      await this.look(created.value.id, 1)
+      void this.look(created.value.id, 1)
     } else if (created.failure.messageKey === 'workout.movement.category_duplicate') void this.load()
     return created
   }

@@ -8,6 +8,7 @@ import { useClose } from '@/platform/navigation/navigator_view'
 import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
 import { AppForm, useAppForm } from '@/presentation/shared/forms/app_form'
 import { AppTextField } from '@/presentation/shared/forms/app_text_field'
+import { useFocusWhen } from '@/presentation/shared/forms/use_focus_when'
 
 interface NameDialogProps<Saved> {
   title: TextKey
@@ -25,6 +26,7 @@ function NameDialog<Saved>({ title, label, initialName = '', validate, save }: N
   const form = useAppForm()
   const [text, setText] = useState(initialName)
   const [isSaving, setSaving] = useState(false)
+  const field = useFocusWhen(!isSaving)
   const name = text.trim()
   const submit = async () => {
     if (!name || isSaving || !form.validate()) return
@@ -41,17 +43,20 @@ function NameDialog<Saved>({ title, label, initialName = '', validate, save }: N
         {/* The label stands on the field's upper edge. */}
         <Box sx={{ paddingTop: '8px' }}>
           <AppTextField
-            autoFocus
+            ref={field}
             label={translate.get(label)}
             value={text}
             onChanged={setText}
             maxLength={200}
+            enabled={!isSaving}
             validate={() => validate?.(name) ?? null}
           />
         </Box>
       </DialogContent>
       <DialogActions>
-        <Button onClick={() => close()}>{translate.get('label.cancel')}</Button>
+        <Button disabled={isSaving} onClick={() => close()}>
+          {translate.get('label.cancel')}
+        </Button>
         <Button variant="filled" disabled={!name} loading={isSaving} onClick={submit}>
           {translate.get('label.save')}
         </Button>

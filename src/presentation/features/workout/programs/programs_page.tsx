@@ -56,16 +56,17 @@ export function ProgramsPage({
   const drafts = useOwned(createDrafts)
   const kept = useCubitState(drafts)
   const hasStayed = useHasStayed()
-  const [busyId, setBusyId] = useState<string | null>(null)
+  const [busy, setBusy] = useState<WorkoutProgram | null>(null)
+  /** A running action locks the list that its program is in, not the other one (current or archived programs). */
+  const isBusy = busy !== null && busy.isArchived === isArchived
   useLoadInFront(drafts.load)
 
   const run = useCallback(
     async (act: ProgramAction, program: WorkoutProgram) => {
-      setBusyId(program.id)
-      const { query } = library.state
-      const isWanted = () => hasStayed() && library.state.query.isArchived === query.isArchived
+      setBusy(program)
+      const isWanted = () => hasStayed() && library.state.query.isArchived === program.isArchived
       const failure = await act(work, program, isWanted)
-      setBusyId((busyId) => (busyId === program.id ? null : busyId))
+      setBusy((latest) => (latest === program ? null : latest))
       if (failure) SnackBarHelper.show(translate.explain(failure), { type: 'error' })
     },
     [translate, library, work, hasStayed],
@@ -84,16 +85,12 @@ export function ProgramsPage({
         void library.load()
       }
       return (
-        <IconButton
-          aria-label={translate.get('workout.builder.actions')}
-          disabled={busyId !== null}
-          onClick={open}
-        >
-          <BusyIcon icon={MoreVertRounded} isBusy={program.id === busyId} size={24} />
+        <IconButton aria-label={translate.get('workout.builder.actions')} disabled={isBusy} onClick={open}>
+          <BusyIcon icon={MoreVertRounded} isBusy={isBusy && program.id === busy.id} size={24} />
         </IconButton>
       )
     },
-    [translate, library, work, run, canAssign, busyId],
+    [translate, library, work, run, canAssign, busy, isBusy],
   )
   return (
     <AppScaffold
@@ -118,7 +115,7 @@ export function ProgramsPage({
     >
       <ProgramList
         library={library}
-        enabled={busyId === null}
+        enabled={!isBusy}
         top={
           !isAssignable && (
             <AppSegmentedSwitch
@@ -127,11 +124,7 @@ export function ProgramsPage({
               labelOf={(value) =>
                 translate.get(value ? 'workout.program.archived' : 'workout.program.current')
               }
-              onChanged={(value) => {
-                if (value === isArchived) return
-                setBusyId(null)
-                void library.ask({ name, isArchived: value })
-              }}
+              onChanged={(value) => value !== isArchived && void library.ask({ name, isArchived: value })}
             />
           )
         }

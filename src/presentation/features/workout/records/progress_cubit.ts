@@ -46,6 +46,9 @@ export class ProgressCubit extends Cubit<ProgressState> {
 
   readonly load = async (): Promise<void> => {
     const wanted = this.begin('load')
+    const { period } = this.state
+    // The page may have stayed open over midnight.
+    if (period !== 'custom') this.patch(lastMonths(lengths[period], this.of))
     if (!this.isPossible) return
     this.patch({ isLoading: true, failure: null })
     const { field, from, to } = this.state

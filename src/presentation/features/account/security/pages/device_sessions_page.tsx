@@ -5,6 +5,7 @@ import { useTranslate } from '@/core/texts/translate'
 import type { DeviceSession } from '@/domain/account/device_session'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
+import { useLeaving } from '@/presentation/shared/account/use_leaving'
 import { ConfirmationDialog } from '@/presentation/shared/dialogs/confirmation_dialog'
 import { AppFeedback } from '@/presentation/shared/feedback/app_feedback'
 import { AppShimmer } from '@/presentation/shared/feedback/app_shimmer'
@@ -15,10 +16,16 @@ import { PullToRefresh } from '@/presentation/shared/layout/pull_to_refresh'
 import type { DeviceSessionsCubit } from '../device_sessions_cubit'
 import { DeviceSessionTile } from './device_session_tile'
 
-/** Where the account is signed in, with a way to sign each device out. */
-export function DeviceSessionsPage({ createCubit }: { createCubit: () => DeviceSessionsCubit }) {
+interface DeviceSessionsPageProps {
+  userId: string
+  createCubit: () => DeviceSessionsCubit
+}
+
+/** Lists the devices on which the account is signed in. Each can be signed out. */
+export function DeviceSessionsPage({ userId, createCubit }: DeviceSessionsPageProps) {
   const translate = useTranslate()
   const navigator = useNavigator()
+  const { isFreeToLeave } = useLeaving(userId)
   const cubit = useOwned(createCubit)
   const state = useCubitState(cubit)
   useEffect(() => void cubit.load(), [cubit])
@@ -26,6 +33,7 @@ export function DeviceSessionsPage({ createCubit }: { createCubit: () => DeviceS
   const { sessions, isLoading, revokingId } = state
   const isBusy = isLoading || revokingId !== null
   const signOut = async (session: DeviceSession) => {
+    if (session.isCurrent && !(await isFreeToLeave())) return
     const confirmed = await ConfirmationDialog.show(navigator, {
       title: 'sessions.revoke',
       message: session.isCurrent ? 'sessions.confirm_current' : 'sessions.confirm_other',

@@ -9,6 +9,7 @@ import { useId, useState } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { withAlpha } from '@/core/theme/colors'
 import { BackupPassword } from '@/domain/keys/backup_password'
+import { useBackRefusal } from '@/platform/navigation/navigator_view'
 import { useCubitState, useEmissions } from '@/platform/state_holders/hooks'
 import { useCloseWhenDone } from '@/presentation/shared/dialogs/use_close_when_done'
 import { BusyIcon } from '@/presentation/shared/feedback/busy_icon'
@@ -60,6 +61,8 @@ export function E2EEBackupForm({ mobileNumber, cubit }: E2EEBackupFormProps) {
   const isEnabled = !isLoading && !isDone
   const passwordField = useFocusWhen(isEnabled)
   useCloseWhenDone(isDone, true)
+  // Otherwise a failed change goes unnoticed, and the user trusts a password that does not open the backup.
+  useBackRefusal(isLoading)
   const look = hadBackup ? changing : creating
   const SubmitIcon = look.submitIcon
 
