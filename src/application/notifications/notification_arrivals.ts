@@ -16,21 +16,21 @@ export interface ArrivalServices {
   system: Pick<SystemNotifications, 'show'>
 }
 
-export interface Arrival {
+export interface NotificationArrival {
   readonly accountId: string
   readonly notification: PushNotification
 }
 
 /** Notifications that come while the application runs, in whichever way. */
 export class NotificationArrivals {
-  private readonly heard = new Subject<Arrival>()
+  private readonly heard = new Subject<NotificationArrival>()
   /** All of them, whether or not somebody reads them: what they tell may have made old what is known here. */
-  readonly heard$: Observable<Arrival> = this.heard.pipe(
+  readonly heard$: Observable<NotificationArrival> = this.heard.pipe(
     distinct(({ accountId, notification }) => `${accountId}/${notification.eventId}`),
   )
-  private readonly arrivals = new Subject<Arrival>()
+  private readonly arrivals = new Subject<NotificationArrival>()
   /** Those to be shown in the application: each event once. */
-  readonly inSight$: Observable<Arrival> = this.arrivals.asObservable()
+  readonly inSight$: Observable<NotificationArrival> = this.arrivals.asObservable()
 
   constructor(private readonly services: ArrivalServices) {}
 

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { createPrivateMessageCubit } from '@/composition/chat/private_message_holders'
 import { content, type MediaPhone, mediaPhones } from '@/composition/test/media_phone'
-import { actionsFor } from '@/presentation/features/chat/message_menu/message_actions'
+import { actionsFor } from '@/presentation/features/chat/message_menu/menu_actions'
 import { reportedMessage } from '@/presentation/features/chat/message_menu/reported_message'
 import type { PrivateMessageCubit } from '@/presentation/features/chat/private_message_cubit'
 import type { HelpFormCubit } from '@/presentation/features/help/help_form_cubit'

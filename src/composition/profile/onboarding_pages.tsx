@@ -8,11 +8,11 @@ import type { Lookup } from '@/platform/service_locator/service_locator'
 import { AccountExits } from '@/presentation/app/navigation/account_exits'
 import { ProfileOnboardingCubit } from '@/presentation/features/profile/onboarding/profile_onboarding_cubit'
 import { ProfileOnboardingPage } from '@/presentation/features/profile/onboarding/profile_onboarding_page'
-import type { OnboardingRoute } from '@/presentation/features/profile/routing/user_profile_route_builder'
+import type { ProfileOnboardingRoute } from '@/presentation/features/profile/routing/user_profile_route_builder'
 import { WalletRouteBuilder } from '@/presentation/features/wallet/routing/wallet_route_builder'
 import { createUserProfileCubit, createUserProfileInfoCubit } from './profile_holders'
 
-export function buildOnboarding(get: Lookup, route: OnboardingRoute): ReactNode {
+export function buildOnboarding(get: Lookup, route: ProfileOnboardingRoute): ReactNode {
   const { accountId } = route
   const createCubit = () =>
     new ProfileOnboardingCubit(

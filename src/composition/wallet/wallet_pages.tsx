@@ -34,8 +34,8 @@ import {
 import { WalletBalanceCubit } from '@/presentation/features/wallet/shared/wallet_balance_cubit'
 import { WalletTransactionDetailsPage } from '@/presentation/features/wallet/transactions/wallet_transaction_details_page'
 import { WalletTransactions } from '@/presentation/features/wallet/transactions/wallet_transactions'
-import { VerificationCubit } from '@/presentation/features/wallet/verification/verification_cubit'
-import { VerificationPage } from '@/presentation/features/wallet/verification/verification_page'
+import { FinancialVerificationCubit } from '@/presentation/features/wallet/verification/financial_verification_cubit'
+import { FinancialVerificationPage } from '@/presentation/features/wallet/verification/financial_verification_page'
 import { WithdrawalCubit } from '@/presentation/features/wallet/withdrawals/withdrawal_cubit'
 import { WithdrawalDetailsCubit } from '@/presentation/features/wallet/withdrawals/withdrawal_details_cubit'
 import { WithdrawalDetailsPage } from '@/presentation/features/wallet/withdrawals/withdrawal_details_page'
@@ -210,7 +210,7 @@ export function buildVerification(get: Lookup, { accountId, bank }: Verification
   const pages = pagesOf(get, accountId)
   const { verification, finance, balances } = pages
   const createCubit = () =>
-    new VerificationCubit({
+    new FinancialVerificationCubit({
       accountId,
       bankAccountId: bank?.id ?? null,
       useCase: get(VerificationUseCase),
@@ -219,7 +219,7 @@ export function buildVerification(get: Lookup, { accountId, bank }: Verification
       balances,
     })
   return (
-    <VerificationPage
+    <FinancialVerificationPage
       createCubit={createCubit}
       bank={bank ?? null}
       openProfile={pages.openProfile}

@@ -5,9 +5,9 @@ import type { Lookup } from '@/platform/service_locator/service_locator'
 import { PaymentsRouteBuilder } from '@/presentation/features/payments/routing/payments_route_builder'
 import { WorkspaceOnboardingPage } from '@/presentation/features/workspace/onboarding/workspace_onboarding_page'
 import { WorkspaceOrderCubit } from '@/presentation/features/workspace/onboarding/workspace_order_cubit'
-import type { OnboardingRoute } from '@/presentation/features/workspace/routing/workspace_route_builder'
+import type { WorkspaceOnboardingRoute } from '@/presentation/features/workspace/routing/workspace_route_builder'
 
-export function buildOnboarding(get: Lookup, { accountId, role, categoryId }: OnboardingRoute) {
+export function buildOnboarding(get: Lookup, { accountId, role, categoryId }: WorkspaceOnboardingRoute) {
   const createCubit = () =>
     new WorkspaceOrderCubit({
       orders: forAccount(accountId, get(WorkspaceRepository)),

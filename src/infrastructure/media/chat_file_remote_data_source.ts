@@ -1,5 +1,5 @@
 import type { AppHttpClient } from '@/core/network/app_http_client'
-import type { MessageFile } from '@/domain/chat/chats/chat_repository'
+import type { MessageFileReference } from '@/domain/chat/chats/chat_repository'
 import type { FileRequestSource } from '@/domain/media/file_request_source'
 import { chatService } from '@/infrastructure/http/service_addresses'
 import { readFileAccessToken } from './file_dto'
@@ -8,7 +8,7 @@ import { readFileAccessToken } from './file_dto'
 export class ChatFileRemoteDataSource {
   constructor(private readonly http: AppHttpClient) {}
 
-  async getFileAccessToken(request: MessageFile, source: FileRequestSource): Promise<string> {
+  async getFileAccessToken(request: MessageFileReference, source: FileRequestSource): Promise<string> {
     const response = await this.http.post(chatService`files/access-token`, {
       ifUnanswered: 'nothingChanged',
       body: { source_type: source, request },

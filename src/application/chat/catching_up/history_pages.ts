@@ -12,7 +12,7 @@ import type { PrivateMessage } from '@/domain/chat/messages/private_message'
 import { whileCurrent } from '@/platform/promises/while_current'
 import type { ReceivedKeyVersions } from '../encryption/received_key_versions'
 import { readSyncHistoryPage, type SyncHistoryPage } from './models/sync_history_page'
-import { toPrivateMessage } from './models/sync_private_messages'
+import { fromSyncedMessage } from './models/sync_private_messages'
 
 /** A walk through the history of a conversation. All its requests and pages carry the same session id. */
 export interface HistoryWalk {
@@ -98,7 +98,7 @@ export class HistoryPages {
         sessionId,
         pageIndex,
         messages: received
-          .map((message) => toPrivateMessage(conversation, message))
+          .map((message) => fromSyncedMessage(conversation, message))
           .filter((message) => this.belongs(conversation, message)),
         state,
         evidence: evidenceOf(page, newerFound),

@@ -10,7 +10,7 @@ export type InboxCheckpoint = JsonRecord & {
 }
 
 /** Some of the server's conversations, with the checkpoint that holds once they are stored. */
-export interface InboxWindow {
+export interface RecoveredWindow {
   readonly accountId: string
   readonly chats: readonly RecoveredChat[]
   readonly checkpoint: InboxCheckpoint
@@ -26,7 +26,7 @@ export abstract class InboxReconciliationStore {
    * Merges the conversations into the stored chats and returns the merged chats. Conversations that the user has
    * cleared or deleted are left out until the server knows of that.
    */
-  abstract storeWindow(window: InboxWindow, isCurrent: () => boolean): Promise<Chat[]>
+  abstract storeWindow(window: RecoveredWindow, isCurrent: () => boolean): Promise<Chat[]>
   /** Returns `Chat.projectionVersion` by the peer's id: of the given chats, at most 30, or of all. */
   abstract projectionVersions(
     accountId: string,

@@ -1,5 +1,5 @@
 import { AccountContext } from '@/core/context/account_context'
-import type { ChangeOptions, ChatMutationRepository } from '@/domain/chat/chats/chat_mutation_repository'
+import type { ApplyOptions, ChatMutationRepository } from '@/domain/chat/chats/chat_mutation_repository'
 import type { TimedMessageRepository } from '@/domain/chat/messages/timed_message_repository'
 import type { ToldChanges } from '../catching_up/models/told_changes'
 
@@ -11,7 +11,7 @@ export class ApplyChatChangesUseCase {
   ) {}
 
   /** Must run in the account's context. Idempotent: the same changes may come twice, or late. */
-  async call(told: ToldChanges, options: ChangeOptions = {}): Promise<void> {
+  async call(told: ToldChanges, options: ApplyOptions = {}): Promise<void> {
     const accountId = AccountContext.currentId
     if (told.about === 'conversations')
       return this.mutations.applyConversationChanges(accountId, told.changes, options)

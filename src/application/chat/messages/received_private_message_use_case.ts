@@ -13,7 +13,7 @@ import {
   PrivateMessageReceivedEvent,
   SyncOfflinePrivateMessagesEvent,
 } from '@/domain/chat/messages/receiving_events'
-import { type SyncPrivateMessages, toPrivateMessage } from '../catching_up/models/sync_private_messages'
+import { fromSyncedMessage, type SyncPrivateMessages } from '../catching_up/models/sync_private_messages'
 import type { ReceivedKeyVersions } from '../encryption/received_key_versions'
 import { noticingNoRoom } from './noticing_no_room'
 
@@ -53,7 +53,7 @@ export class ReceivedPrivateMessageUseCase {
   ): Promise<void> {
     const all = waiting
       .filter((one) => one !== null)
-      .map((one) => toPrivateMessage({ accountId, peerId: one.senderUserId }, one))
+      .map((one) => fromSyncedMessage({ accountId, peerId: one.senderUserId }, one))
     if (all.length < waiting.length) this.report('A message that waited is damaged')
     const messages = this.check(accountId, all, delivery?.page.peerId)
     const stored = await noticingNoRoom(this.events, () =>

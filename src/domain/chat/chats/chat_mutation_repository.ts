@@ -3,7 +3,7 @@ import type { ConversationChange, MessageChange } from './chat_change'
 import type { ConversationCommand, DeleteCommand, EditCommand } from './chat_command'
 import type { Conversation } from './conversation'
 
-export interface ChangeOptions {
+export interface ApplyOptions {
   /** Asked before the changes are stored for good: none of them is when it answers false. */
   readonly isCurrent?: () => boolean
   /** They were asked for, from the cursor on, and so move it. Those that come live can leave holes behind them. */
@@ -22,13 +22,13 @@ export abstract class ChatMutationRepository {
   abstract apply(
     conversation: Conversation,
     changes: readonly MessageChange[],
-    options?: ChangeOptions,
+    options?: ApplyOptions,
   ): Promise<void>
   /** All or none; a change that was applied before does nothing. */
   abstract applyConversationChanges(
     accountId: string,
     changes: readonly ConversationChange[],
-    options?: ChangeOptions,
+    options?: ApplyOptions,
   ): Promise<void>
   /** Where the next replay begins: of a peer's messages, or, without one, of whole conversations. */
   abstract cursor(accountId: string, peerId?: string): Promise<string | null>

@@ -16,7 +16,7 @@ export interface RecoveredChat {
   readonly ordinaryHead?: string | null
 }
 
-export interface MessageFile {
+export interface MessageFileReference {
   readonly senderId: string
   readonly messageId: string | null
   readonly fileId: string
@@ -39,5 +39,5 @@ export abstract class ChatRepository {
   abstract refreshPreview(conversation: Conversation): Promise<void>
 
   /** Lets the account read the file of a message for a short time. */
-  abstract getFileAccessToken(file: MessageFile, source: FileRequestSource): Promise<Result<string>>
+  abstract getFileAccessToken(file: MessageFileReference, source: FileRequestSource): Promise<Result<string>>
 }

@@ -20,7 +20,7 @@ export interface OneRepMax {
 }
 
 /** One page of a movement category, and all categories to choose from. */
-export interface StrengthPage extends Page<MovementStrength, number> {
+export interface MovementStrengthList extends Page<MovementStrength, number> {
   /** Null where the service does not repeat them. */
   readonly categories: readonly Omit<MovementCategory, 'orderId'>[] | null
   /** The one whose movements these are. */
@@ -40,7 +40,7 @@ export abstract class OneRepMaxRepository {
     scope: RecordScope,
     movementCategoryId: string | null,
     page: number,
-  ): Promise<Result<StrengthPage>>
+  ): Promise<Result<MovementStrengthList>>
   abstract listHistory(
     scope: RecordScope,
     movementId: string,

@@ -5,7 +5,7 @@ import { orNull, parseJson, record } from '@/core/json/json_reader'
 import type { ConversationChange, MessageChange } from '@/domain/chat/chats/chat_change'
 import type { ConversationCommand, DeleteCommand, EditCommand } from '@/domain/chat/chats/chat_command'
 import {
-  type ChangeOptions,
+  type ApplyOptions,
   ChatMutationRepository,
   type QueueEditOutcome,
 } from '@/domain/chat/chats/chat_mutation_repository'
@@ -51,7 +51,7 @@ export class ChatMutationRepositoryImpl extends ChatMutationRepository {
   apply(
     conversation: Conversation,
     changes: readonly MessageChange[],
-    options: ChangeOptions = {},
+    options: ApplyOptions = {},
   ): Promise<void> {
     const { accountId, peerId } = conversation
     const input = { conversation, changes: changes.map((change) => this.withoutDamage(change)) }
@@ -65,7 +65,7 @@ export class ChatMutationRepositoryImpl extends ChatMutationRepository {
   applyConversationChanges(
     accountId: string,
     changes: readonly ConversationChange[],
-    options: ChangeOptions = {},
+    options: ApplyOptions = {},
   ): Promise<void> {
     const input = { accountId, changes }
     return this.run('applyConversationChanges', async () => {
@@ -143,7 +143,7 @@ export class ChatMutationRepositoryImpl extends ChatMutationRepository {
   private store(
     accountId: string,
     changes: readonly { readonly eventId: string | null }[],
-    { isCurrent = () => true, replay = false }: ChangeOptions,
+    { isCurrent = () => true, replay = false }: ApplyOptions,
     scope: string | undefined,
     apply: () => Promise<unknown>,
   ): Promise<void> {

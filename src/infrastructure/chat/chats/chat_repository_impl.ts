@@ -6,7 +6,7 @@ import type { Chat, ListedChat } from '@/domain/chat/chats/chat'
 import {
   type ChatPageCursor,
   ChatRepository,
-  type MessageFile,
+  type MessageFileReference,
   type RecoveredChat,
 } from '@/domain/chat/chats/chat_repository'
 import type { Conversation } from '@/domain/chat/chats/conversation'
@@ -58,7 +58,7 @@ export class ChatRepositoryImpl extends ChatRepository {
     return this.perform(refreshPreview, conversation)
   }
 
-  getFileAccessToken(file: MessageFile, source: FileRequestSource): Promise<Result<string>> {
+  getFileAccessToken(file: MessageFileReference, source: FileRequestSource): Promise<Result<string>> {
     return this.guard.runAsync(() => this.files.getFileAccessToken(file, source), {
       context: 'ChatRepository.getFileAccessToken',
     })

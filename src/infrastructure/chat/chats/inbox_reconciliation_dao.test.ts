@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import type { InboxWindow } from '@/application/chat/catching_up/inbox_reconciliation_store'
+import type { RecoveredWindow } from '@/application/chat/catching_up/inbox_reconciliation_store'
 import { emptyChat } from '@/domain/chat/chats/chat_preview'
 import { openMemoryAppDatabase } from '@/infrastructure/database/memory_app_database'
 import { accountId, queueCommand, storeChat } from '@/infrastructure/database/test/sample_messages'
@@ -13,7 +13,7 @@ async function open() {
   const database = openMemoryAppDatabase()
   const inbox = new InboxReconciliationDao(database, { now: () => 0 })
   const namespace = await new ConversationSyncDao(database).databaseNamespace(accountId)
-  const window = (run: string, ...peers: number[]): InboxWindow => ({
+  const window = (run: string, ...peers: number[]): RecoveredWindow => ({
     accountId,
     chats: peers.map((n) => ({ chat: emptyChat(accountId, peer(n)) })),
     checkpoint: { run, namespace, pendingPreviewPeers: peers },

@@ -1,7 +1,7 @@
 import {
   type InboxCheckpoint,
   InboxReconciliationStore,
-  type InboxWindow,
+  type RecoveredWindow,
 } from '@/application/chat/catching_up/inbox_reconciliation_store'
 import type { SecureTimeService } from '@/application/device/secure_time_service'
 import { type JsonRecord, record } from '@/core/json/json_reader'
@@ -36,7 +36,7 @@ export class InboxReconciliationDao extends InboxReconciliationStore {
     return this.database.transaction(() => still(this.records.put(accountId, checkpointKey, checkpoint)))
   }
 
-  storeWindow({ accountId, chats, checkpoint }: InboxWindow, isCurrent: () => boolean): Promise<Chat[]> {
+  storeWindow({ accountId, chats, checkpoint }: RecoveredWindow, isCurrent: () => boolean): Promise<Chat[]> {
     const still = whileCurrent(isCurrent)
     return this.database.transaction(async () => {
       await still(this.refuseReplaced(accountId, checkpoint))

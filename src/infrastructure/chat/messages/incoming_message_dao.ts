@@ -11,7 +11,7 @@ import { ChatControlDao } from '../controls/chat_control_dao'
 import { PendingEditDao } from '../controls/pending_edit_dao'
 import { DeliveryReceiptDao } from '../delivery/delivery_receipt_dao'
 import { OrdinaryDeliveryDao } from '../delivery/ordinary_delivery_dao'
-import { type Arrival, mergeReceived } from './merge_received'
+import { type CopyArrival, mergeReceived } from './merge_received'
 import { PrivateMessageDao } from './private_message_dao'
 import { outgoingSeen } from './timed_seen'
 
@@ -43,7 +43,7 @@ export class IncomingMessageDao {
    * Null for a message that was deleted or cleared on this device, or has expired here: it does not come back. Null
    * also for one whose id belongs to another conversation.
    */
-  persistIncoming(received: NewPrivateMessage, arrival: Arrival): Promise<StoredMessage | null> {
+  persistIncoming(received: NewPrivateMessage, arrival: CopyArrival): Promise<StoredMessage | null> {
     return this.database.transaction(async () => {
       if (explainMisfits(privateMessages.limits, received)) {
         this.collisions++
@@ -87,7 +87,7 @@ export class IncomingMessageDao {
     return changes ? this.messages.change(inserted, changes) : inserted
   }
 
-  private async merge(received: NewPrivateMessage, arrival: Arrival): Promise<PrivateMessageRow | null> {
+  private async merge(received: NewPrivateMessage, arrival: CopyArrival): Promise<PrivateMessageRow | null> {
     const stored = await this.messages.findByMessageId(received.user_account_id, received.message_id ?? null)
     if (stored?.sender_id !== received.sender_id || stored.receiver_id !== received.receiver_id) {
       this.collisions++

@@ -10,7 +10,7 @@ import type {
 import { incomingSeen, outgoingSeen } from './timed_seen'
 
 /** When and how a copy of a message has come. */
-export interface Arrival {
+export interface CopyArrival {
   readonly now: number
   /** Asked for by the history rather than delivered. */
   readonly fromHistory: boolean
@@ -23,7 +23,7 @@ export interface Arrival {
 export function mergeReceived(
   stored: PrivateMessageRow,
   received: NewPrivateMessage,
-  arrival: Arrival,
+  arrival: CopyArrival,
 ): PrivateMessageChanges {
   return { ...laterText(stored, received, arrival.now), ...newReceipts(stored, received, arrival) }
 }
@@ -52,7 +52,7 @@ function laterTimedText(stored: PrivateMessageRow, received: NewPrivateMessage, 
 function newReceipts(
   stored: PrivateMessageRow,
   { seen_at: seenAt }: NewPrivateMessage,
-  { now, fromHistory }: Arrival,
+  { now, fromHistory }: CopyArrival,
 ): PrivateMessageChanges {
   if (!isPossibleTime(seenAt)) return {}
   if (stored.ttl_seconds === null) {

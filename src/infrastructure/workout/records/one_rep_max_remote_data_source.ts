@@ -3,7 +3,7 @@ import { enveloped } from '@/core/json/json_reader'
 import type { Page } from '@/core/json/page'
 import type { AppHttpClient } from '@/core/network/app_http_client'
 import type { RecordScope } from '@/domain/workout/records/body_measurement_repository'
-import type { NewOneRepMax, OneRepMax, StrengthPage } from '@/domain/workout/records/one_rep_max'
+import type { MovementStrengthList, NewOneRepMax, OneRepMax } from '@/domain/workout/records/one_rep_max'
 import type { ServiceClock } from '@/infrastructure/device/service_clock'
 import { found, type OpenChanges } from '@/infrastructure/http/open_changes'
 import { fitnessService } from '@/infrastructure/http/service_addresses'
@@ -23,7 +23,7 @@ export class OneRepMaxRemoteDataSource {
     scope: RecordScope,
     movementCategoryId: string | null,
     page: number,
-  ): Promise<StrengthPage> {
+  ): Promise<MovementStrengthList> {
     const response = await this.http.get(fitnessService`Workouts/one-rep-maxes/movements`, {
       query: { ...scope, movementCategoryId, page, pageSize: 100 },
     })

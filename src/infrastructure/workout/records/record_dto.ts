@@ -21,7 +21,7 @@ import type {
   MeasurementProgress,
 } from '@/domain/workout/records/body_measurement'
 import { allMeasurementFields } from '@/domain/workout/records/measurement_field'
-import type { MovementStrength, OneRepMax, StrengthPage } from '@/domain/workout/records/one_rep_max'
+import type { MovementStrength, MovementStrengthList, OneRepMax } from '@/domain/workout/records/one_rep_max'
 import { readAttachment } from '../programs/program_tree_dto'
 
 /** The id of a new record comes bare or in an object, as a text or a number. */
@@ -80,7 +80,7 @@ const readCategory = objectInEitherCase((field) => ({
 }))
 
 export const readStrengthPage = (pageNumber: number) =>
-  objectInEitherCase<StrengthPage>((field, json) => ({
+  objectInEitherCase<MovementStrengthList>((field, json) => ({
     ...numberedPage(readStrength, pageNumber)(json),
     categories: field('categories', orNull(looseList(readCategory)), null),
     movementCategoryId: field('movementCategoryId', anyText, null),

@@ -1,6 +1,6 @@
 import { Box } from '@mui/material'
 import type { SxProps, Theme } from '@mui/material/styles'
-import type { Arrival } from '@/application/notifications/notification_arrivals'
+import type { NotificationArrival } from '@/application/notifications/notification_arrivals'
 import { useTranslate } from '@/core/texts/translate'
 import { atMostLines } from '@/core/theme/at_most_lines'
 import { OtherAccount } from '@/presentation/shared/account/use_account_id'
@@ -9,7 +9,7 @@ import { NotificationIdentity } from './notification_identity'
 import { NotificationWords } from './notification_words'
 
 /** What the banner of a notification shows that comes while the user is in the application. */
-export function NotificationBanner({ accountId, notification }: Arrival) {
+export function NotificationBanner({ accountId, notification }: NotificationArrival) {
   const translate = useTranslate()
   const { title, body, language } = notification.content.resolve(translate)
   return (

@@ -1,26 +1,26 @@
 import type { ReactNode } from 'react'
 import { merge, type Observable } from 'rxjs'
 import type { AuthStateManager } from '@/application/account/auth_state_manager'
-import type { Arrival } from '@/application/notifications/notification_arrivals'
+import type { NotificationArrival } from '@/application/notifications/notification_arrivals'
 import type { VisibleConversation } from '@/application/notifications/visible_conversation'
 import type { PushNotification } from '@/domain/notifications/push_notification'
 import type { UserPreferencesRepository } from '@/domain/settings/user_preferences_repository'
 import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
 
 interface BannerServices {
-  arrivals$: Observable<Arrival>
+  arrivals$: Observable<NotificationArrival>
   accounts: Pick<AuthStateManager, 'authStateStream' | 'captureSession'>
   conversations: Pick<VisibleConversation, 'current' | 'changes$'>
   preferences: Pick<UserPreferencesRepository, 'notificationsEnabled' | 'notificationsEnabledStream'>
   /** In words, for whoever cannot see the banner. */
   describe: (notification: PushNotification) => string
-  build: (arrival: Arrival) => ReactNode
+  build: (arrival: NotificationArrival) => ReactNode
   onOpen: (notification: PushNotification) => void
 }
 
 /** Shows notifications above the pages, as long as they are news to their reader. */
 export class NotificationBanners {
-  private shown: Arrival | null = null
+  private shown: NotificationArrival | null = null
 
   constructor(private readonly services: BannerServices) {
     const { arrivals$, accounts, conversations, preferences } = services
@@ -37,7 +37,7 @@ export class NotificationBanners {
     this.shown = null
   }
 
-  private show(arrival: Arrival): void {
+  private show(arrival: NotificationArrival): void {
     if (!this.isNews(arrival)) return
     const { describe, build, onOpen } = this.services
     const { notification } = arrival
@@ -49,7 +49,7 @@ export class NotificationBanners {
     })
   }
 
-  private isNews({ accountId, notification: { categoryType, targetId } }: Arrival): boolean {
+  private isNews({ accountId, notification: { categoryType, targetId } }: NotificationArrival): boolean {
     const { accounts, conversations, preferences } = this.services
     const inFront = conversations.current
     const isBeingRead =

@@ -8,7 +8,7 @@ import { useCubitState, useEffects } from '@/platform/state_holders/hooks'
 import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
 import { MediaPlayer, type PlayableFile } from './media_player'
 import { SeekSlider } from './seek_slider'
-import { VoiceButton, VoiceRow } from './voice_row'
+import { VoiceRow, VoiceRowButton } from './voice_row'
 import { VoiceWaveform } from './voice_waveform'
 
 /** One voice: plays it, and shows where it is while it is the loaded one. */
@@ -25,7 +25,7 @@ export function AudioPlayerWidget({ path, fileKey, seconds }: Required<PlayableF
   return (
     <VoiceRow
       button={
-        <VoiceButton
+        <VoiceRowButton
           label={translate.get(isPlaying ? 'label.pause' : 'label.play_voice')}
           icon={
             isWaiting ? (

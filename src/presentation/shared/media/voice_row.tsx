@@ -4,7 +4,7 @@ import { LeftToRight } from '@/core/theme/app_theme_provider'
 import { SteadyNumbers } from '@/presentation/shared/feedback/steady_numbers'
 
 interface VoiceRowProps {
-  /** A `VoiceButton`, or what takes its place. */
+  /** A `VoiceRowButton`, or what takes its place. */
   button: ReactNode
   left?: string
   right?: string
@@ -32,14 +32,14 @@ export function VoiceRow({ button, left = '', right = '', isActive = false, chil
   )
 }
 
-interface VoiceButtonProps {
+interface VoiceRowButtonProps {
   ref?: Ref<HTMLButtonElement>
   label: string
   icon: ReactNode
   onTap: () => void
 }
 
-export function VoiceButton({ ref, label, icon, onTap }: VoiceButtonProps) {
+export function VoiceRowButton({ ref, label, icon, onTap }: VoiceRowButtonProps) {
   return (
     <button ref={ref} type="button" className="voice-button" aria-label={label} onClick={onTap}>
       {icon}

@@ -8,7 +8,7 @@ import { useCubitState } from '@/platform/state_holders/hooks'
 import { useAimedAt } from '@/platform/taps/use_aimed_at'
 import { AudioPlayerWidget } from '@/presentation/shared/media/audio_player_widget'
 import { MediaPlayer, type PlayableFile } from '@/presentation/shared/media/media_player'
-import { VoiceButton, VoiceRow } from '@/presentation/shared/media/voice_row'
+import { VoiceRow, VoiceRowButton } from '@/presentation/shared/media/voice_row'
 import { VoiceTransferRow } from '@/presentation/shared/media/voice_transfer_row'
 import { VoiceWaveform } from '@/presentation/shared/media/voice_waveform'
 import type { MessageMediaProps } from './message_picture'
@@ -44,7 +44,7 @@ function CoveredVoice({ onReveal, ...voice }: Required<PlayableFile> & { onRevea
   return (
     <VoiceRow
       button={
-        <VoiceButton
+        <VoiceRowButton
           // The way to stop its transfer stood there.
           ref={useAimedAt()}
           label={translate.get('label.play_voice')}

@@ -48,7 +48,7 @@ const readRecord: JsonReader<SyncPrivateMessages> = object((field, json) => ({
 export const readSyncPrivateMessages: JsonReader<(SyncPrivateMessages | null)[]> = list(orNull(readRecord))
 
 /** The account's copy of a message in its conversation with the peer. */
-export function toPrivateMessage(
+export function fromSyncedMessage(
   { accountId, peerId }: Conversation,
   message: SyncPrivateMessages,
 ): PrivateMessage {

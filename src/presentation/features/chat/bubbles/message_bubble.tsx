@@ -3,7 +3,7 @@ import { useTranslate } from '@/core/texts/translate'
 import { directionIn, readLines } from '@/core/theme/text_direction'
 import { longestText } from '@/domain/chat/messages/longest_text'
 import { MessageVoice } from '@/presentation/shared/messages/message_voice'
-import type { ListedChat } from '../message_list/listed_chat'
+import type { MessageListChat } from '../message_list/message_list_chat'
 import type { PrivateMessageViewModel } from '../models/private_message_view_model'
 import { mediaOf } from './media_of'
 import { MessageFooter } from './message_footer'
@@ -14,7 +14,7 @@ import { isOnlyEmojis } from './split_message_text'
 import { VideoBubble } from './video_bubble'
 
 interface MessageBubbleProps {
-  chat: ListedChat
+  chat: MessageListChat
   message: PrivateMessageViewModel
 }
 

@@ -2,14 +2,14 @@ import { useTranslate } from '@/core/texts/translate'
 import type { ImageMessage } from '@/domain/media/media_message'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { MessagePicture } from '@/presentation/shared/messages/message_picture'
-import type { ListedChat } from '../message_list/listed_chat'
+import type { MessageListChat } from '../message_list/message_list_chat'
 import type { PrivateMessageViewModel } from '../models/private_message_view_model'
 import { ChatGallery } from './chat_gallery'
 import { MediaFrame } from './media_frame'
 import { mediaOf } from './media_of'
 
 interface PictureBubbleProps {
-  chat: ListedChat
+  chat: MessageListChat
   message: PrivateMessageViewModel
   media: ImageMessage
 }

@@ -2,11 +2,11 @@ import { Fragment } from 'react'
 import type { Direction } from '@/core/theme/text_direction'
 import { useCubitState } from '@/platform/state_holders/hooks'
 import { DirectedText, renderNumbers } from '@/presentation/shared/layout/directed_text'
-import type { ListedChat } from '../message_list/listed_chat'
+import type { MessageListChat } from '../message_list/message_list_chat'
 import { addressOf, splitMessageText } from './split_message_text'
 
 interface SmartMessageTextProps {
-  chat: ListedChat
+  chat: MessageListChat
   localId: number
   text: string
 }
@@ -36,7 +36,7 @@ export function SmartMessageText({ chat, localId, text }: SmartMessageTextProps)
 }
 
 /** The name of a user, which leads to their profile. */
-function Mention({ chat, localId, name }: { chat: ListedChat; localId: number; name: string }) {
+function Mention({ chat, localId, name }: { chat: MessageListChat; localId: number; name: string }) {
   const isLoading = useCubitState(chat, ({ mentionLoadingId }) => mentionLoadingId === localId)
   const open = () => chat.openMention(name.slice(1), localId)
   return (

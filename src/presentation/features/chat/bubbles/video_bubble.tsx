@@ -17,13 +17,13 @@ import { FullScreenVideoPlayer } from '@/presentation/shared/media/full_screen_v
 import { MediaPlayer, type PlayableFile } from '@/presentation/shared/media/media_player'
 import type { MessageFile } from '@/presentation/shared/messages/message_files_cubit'
 import { MessagePicture } from '@/presentation/shared/messages/message_picture'
-import type { ListedChat } from '../message_list/listed_chat'
+import type { MessageListChat } from '../message_list/message_list_chat'
 import type { PrivateMessageViewModel } from '../models/private_message_view_model'
 import { MediaFrame } from './media_frame'
 import { mediaOf } from './media_of'
 
 interface VideoBubbleProps {
-  chat: ListedChat
+  chat: MessageListChat
   message: PrivateMessageViewModel
   media: VideoMessage
 }

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import type { LoadedHistoryPage } from '@/application/chat/catching_up/history_pages'
 import type { ActiveHistoryRequest } from '@/application/chat/catching_up/history_update'
-import { newerHistoryToShow, outcomeOf } from './newer_history'
+import { newerHistoryToShow, outcomeOfRequest } from './newer_history'
 
 type Page = Pick<LoadedHistoryPage, 'mode' | 'hasMore' | 'scanIncomplete'>
 const page = (values: Partial<Page> = {}): Page => ({
@@ -31,7 +31,7 @@ it.each([
   ['it failed', { ...ended, failed: true }, false, 'failed'],
   ['the peer blocks the user', { ...ended, failed: true, stillBlocked: true }, true, 'idle'],
 ])('a request after which %s', (_, update, isRecoveryNeeded, status) => {
-  expect(outcomeOf(update, isRecoveryNeeded).status).toBe(status)
+  expect(outcomeOfRequest(update, isRecoveryNeeded).status).toBe(status)
 })
 
 const request: ActiveHistoryRequest = { kind: 'newer', isInBackground: false, isRecovering: true }

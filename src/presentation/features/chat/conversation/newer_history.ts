@@ -21,7 +21,7 @@ interface Outcome {
 
 const settled: Outcome = { status: 'idle', isInBackground: true }
 
-export function outcomeOf(
+export function outcomeOfRequest(
   {
     failed,
     isInBackground,
@@ -140,7 +140,7 @@ export class NewerHistory {
 
   private follow(update: HistorySyncUpdate): void {
     if (update.kind !== 'older' && !update.active) {
-      this.outcome = outcomeOf(update, this.isRecoveryNeeded)
+      this.outcome = outcomeOfRequest(update, this.isRecoveryNeeded)
       if (this.outcome.status === 'failed') this.failedWish = update.kind
       if (update.page?.mode === 'jump') void this.arrive()
     }

@@ -2,7 +2,7 @@ import { Subject } from 'rxjs'
 import { equalValues } from '@/platform/state_holders/equal_values'
 import type { PrivateMessageViewModel } from '../models/private_message_view_model'
 import type { ChatContext } from './chat_context'
-import { findFirstBefore, type MessageChange, withChanges } from './timeline_order'
+import { findFirstBefore, type TimelineChange, withChanges } from './timeline_order'
 
 export interface ShownChange {
   /** The local ids of messages that no longer exist. */
@@ -45,7 +45,7 @@ export class ShownMessages {
     const { chat, shown } = this
     if (chat.isClosed) return
     const isNews = (localId: number) => (this.readAs.get(localId) ?? 0) < number
-    const changes: MessageChange[] = []
+    const changes: TimelineChange[] = []
     for (const to of found.filter(({ localId }) => isNews(localId))) {
       const from = shown.get(to.localId)
       this.readAs.set(to.localId, number)

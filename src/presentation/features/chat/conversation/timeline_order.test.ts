@@ -1,14 +1,14 @@
 import { expect, it } from 'vitest'
 import { messageId, sentAt } from '@/domain/test/sample_ids'
 import { shownMessage } from '../test/shown_message'
-import { findFirstBefore, type MessageChange, withChanges } from './timeline_order'
+import { findFirstBefore, type TimelineChange, withChanges } from './timeline_order'
 
 const [first, second, third] = [shownMessage(1), shownMessage(2), shownMessage(3)]
 const draft = shownMessage(9, { messageId: null })
 const twin = shownMessage(8, { messageId: null, sentAt: draft.sentAt })
 const edited = { ...second, revision: 1 }
 
-it.each<[what: string, changes: MessageChange[], result: number[]]>([
+it.each<[what: string, changes: TimelineChange[], result: number[]]>([
   ['new ones at both ends', [{ to: first }, { to: draft }, { to: twin }], [9, 8, 3, 2, 1]],
   ['one that has gone', [{ from: third }], [2]],
   ['another text', [{ from: second, to: edited }], [3, 2]],

@@ -4,7 +4,7 @@ import type { PrivateMessageViewModel } from '../models/private_message_view_mod
 type Messages = readonly PrivateMessageViewModel[]
 
 /** What has become of one message: it is new without `from`, and gone without `to`. */
-export interface MessageChange {
+export interface TimelineChange {
   /** The very object that stands in the list. */
   readonly from?: PrivateMessageViewModel
   readonly to?: PrivateMessageViewModel
@@ -19,7 +19,7 @@ function compareMessages(a: PrivateMessageViewModel, b: PrivateMessageViewModel)
 }
 
 /** Returns the list with the changes in it. Uses binary search, so that few messages of a long list are compared. */
-export function withChanges(messages: Messages, changes: readonly MessageChange[]): Messages {
+export function withChanges(messages: Messages, changes: readonly TimelineChange[]): Messages {
   if (changes.length === 0) return messages
   const result = [...messages]
   for (const { from, to } of changes) {

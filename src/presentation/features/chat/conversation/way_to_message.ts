@@ -13,7 +13,7 @@ const patience = 300
 const screenful = 30
 
 /** The message, if it is in the list now; `tooFar` if it is too far back; `left` if the user has gone elsewhere. */
-export type Arrival = PrivateMessageViewModel | 'tooFar' | 'left'
+export type WayResult = PrivateMessageViewModel | 'tooFar' | 'left'
 
 /**
  * Loads older messages until the wanted one is in the list, because the list can scroll only to rows that it has. Only
@@ -28,7 +28,7 @@ export class WayToMessage {
   async find(
     isMeant: (message: PrivateMessageViewModel) => boolean,
     mostPages = manyPages,
-  ): Promise<Arrival> {
+  ): Promise<WayResult> {
     const { chat } = this
     const wanted = chat.begin('way')
     chat.patch({ isOnWay: true })

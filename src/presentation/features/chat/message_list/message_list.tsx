@@ -13,8 +13,8 @@ import { MessageSurface } from '../bubbles/message_surface'
 import { useMessageMenu } from '../message_menu/use_message_menu'
 import type { PrivateMessageViewModel } from '../models/private_message_view_model'
 import { ChatView, type ChatViewHandle } from './chat_view'
-import type { ListedChat } from './listed_chat'
 import { LoadingSkeleton } from './loading_skeleton'
+import type { MessageListChat } from './message_list_chat'
 import { ReplyTargetSheet } from './reply_target_sheet'
 import { ScrollToLatestButton } from './scroll_to_latest_button'
 import { SpokenArrivals } from './spoken_arrivals'
@@ -23,7 +23,7 @@ import { useListReports } from './use_list_reports'
 import { WayProgress } from './way_progress'
 
 interface MessageListProps {
-  chat: ListedChat
+  chat: MessageListChat
   /** False while the messages are blurred, because the peer blocks the user. They do not count as seen then. */
   isInteractive?: boolean
   /** False while there is no composer. */

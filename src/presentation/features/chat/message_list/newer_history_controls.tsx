@@ -2,10 +2,10 @@ import { Box, Button, CircularProgress, Typography } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
 import { useCubitState } from '@/platform/state_holders/hooks'
 import { useAimedAt } from '@/platform/taps/use_aimed_at'
-import type { ListedChat } from './listed_chat'
+import type { MessageListChat } from './message_list_chat'
 
 /** Shown below the list while newer messages are missing in it: the progress, or buttons to load them. */
-export function NewerHistoryControls({ chat }: { chat: ListedChat }) {
+export function NewerHistoryControls({ chat }: { chat: MessageListChat }) {
   const translate = useTranslate()
   const status = useCubitState(chat, ({ status, newerHistory }) =>
     status === 'success' ? newerHistory : 'idle',

@@ -7,10 +7,10 @@ import { useCloseWhen } from '@/presentation/shared/dialogs/use_close_when'
 import { DirectedText } from '@/presentation/shared/layout/directed_text'
 import { describeMessage } from '@/presentation/shared/messages/describe_message'
 import type { PrivateMessageViewModel } from '../models/private_message_view_model'
-import type { ListedChat } from './listed_chat'
+import type { MessageListChat } from './message_list_chat'
 
 /** Shows a quoted message that is too far back to be shown in the list. Closes when the message is gone. */
-export function ReplyTargetSheet({ chat, messageId }: { chat: ListedChat; messageId: string }) {
+export function ReplyTargetSheet({ chat, messageId }: { chat: MessageListChat; messageId: string }) {
   const translate = useTranslate()
   const [message, setMessage] = useState<PrivateMessageViewModel | null>()
   useEffect(() => {

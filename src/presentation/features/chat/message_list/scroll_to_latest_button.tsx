@@ -3,10 +3,10 @@ import { Fab, Zoom } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
 import { ChatTheme } from '@/core/theme/chat_theme'
 import { useCubitState } from '@/platform/state_holders/hooks'
-import type { ListedChat } from './listed_chat'
+import type { MessageListChat } from './message_list_chat'
 
 /** Leads back to the newest message, while that is out of sight. */
-export function ScrollToLatestButton({ chat }: { chat: ListedChat }) {
+export function ScrollToLatestButton({ chat }: { chat: MessageListChat }) {
   const translate = useTranslate()
   const isScrollUp = useCubitState(chat, (state) => state.isScrollUp)
   const text = translate.get('chat.scrollToLatest')

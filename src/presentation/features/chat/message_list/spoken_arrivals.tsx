@@ -3,10 +3,10 @@ import { useTranslate } from '@/core/texts/translate'
 import { useCubitState } from '@/platform/state_holders/hooks'
 import { Spoken } from '@/presentation/shared/layout/spoken'
 import { describeMessage } from '@/presentation/shared/messages/describe_message'
-import type { ListedChat } from './listed_chat'
+import type { MessageListChat } from './message_list_chat'
 
 /** Announces new messages of the peer to screen readers. */
-export function SpokenArrivals({ chat, peerName }: { chat: ListedChat; peerName: string }) {
+export function SpokenArrivals({ chat, peerName }: { chat: MessageListChat; peerName: string }) {
   const translate = useTranslate()
   const newest = useCubitState(chat, ({ messages }) => messages.find(({ isMine }) => !isMine) ?? null)
   const known = useRef(newest?.localId ?? 0)

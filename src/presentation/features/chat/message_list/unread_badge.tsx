@@ -5,10 +5,10 @@ import { useTranslate } from '@/core/texts/translate'
 import { ChatTheme } from '@/core/theme/chat_theme'
 import { useCubitState } from '@/platform/state_holders/hooks'
 import { describeUnread } from '../describe_unread'
-import type { ListedChat } from './listed_chat'
+import type { MessageListChat } from './message_list_chat'
 
 /** How many messages were not seen yet; leads to the first of them. */
-export function UnreadBadge({ chat }: { chat: ListedChat }) {
+export function UnreadBadge({ chat }: { chat: MessageListChat }) {
   const translate = useTranslate()
   const unreadCount = useCubitState(chat, (state) => state.unreadCount)
   // The badge keeps its last number while it disappears.

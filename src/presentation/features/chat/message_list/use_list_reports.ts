@@ -3,7 +3,7 @@ import { useIsInFront } from '@/platform/navigation/use_is_in_front'
 import { useCubitState } from '@/platform/state_holders/hooks'
 import type { PrivateMessageViewModel } from '../models/private_message_view_model'
 import type { ChatViewHandle } from './chat_view'
-import type { ListedChat } from './listed_chat'
+import type { MessageListChat } from './message_list_chat'
 
 /** In pixels from the newest message. If the list is scrolled further up, the user is looking at older messages. */
 const nearLatest = 200
@@ -18,7 +18,7 @@ const glance = 120
  * handler for scrolling. `isInteractive` is false while the messages are blurred.
  */
 export function useListReports(
-  chat: ListedChat,
+  chat: MessageListChat,
   view: RefObject<ChatViewHandle | null>,
   isInteractive: boolean,
 ) {
@@ -87,7 +87,7 @@ function runsOf(
 }
 
 /** Loads older messages until they fill the view, because the user cannot scroll before that. */
-function useFullView(chat: ListedChat, view: RefObject<ChatViewHandle | null>) {
+function useFullView(chat: MessageListChat, view: RefObject<ChatViewHandle | null>) {
   const messages = useCubitState(chat, (state) => state.messages)
   const olderHistory = useCubitState(chat, (state) => state.olderHistory)
   // biome-ignore lint/correctness/useExhaustiveDependencies: after a change of the messages, there may be room for more

@@ -1,10 +1,10 @@
 import { Fade, LinearProgress } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
 import { useCubitState } from '@/platform/state_holders/hooks'
-import type { ListedChat } from './listed_chat'
+import type { MessageListChat } from './message_list_chat'
 
 /** Shows progress while all messages down to a distant one are being loaded. */
-export function WayProgress({ chat }: { chat: ListedChat }) {
+export function WayProgress({ chat }: { chat: MessageListChat }) {
   const translate = useTranslate()
   const isOnWay = useCubitState(chat, (state) => state.isOnWay)
   return (

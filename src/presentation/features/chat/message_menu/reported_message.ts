@@ -1,9 +1,9 @@
 import type { MessageType } from '@/domain/chat/messages/message_type'
 import type { ReportedMessageType } from '@/domain/help/help_submission'
 import type { ReportedMessage } from '@/presentation/shared/help/report_target'
-import type { ListedChat } from '../message_list/listed_chat'
+import type { MessageListChat } from '../message_list/message_list_chat'
 import type { PrivateMessageViewModel } from '../models/private_message_view_model'
-import { canReport } from './message_actions'
+import { canReport } from './menu_actions'
 
 const types: Record<MessageType, ReportedMessageType> = {
   text: 'Text',
@@ -13,7 +13,7 @@ const types: Record<MessageType, ReportedMessageType> = {
 }
 
 /** Returns the message for a report. If it is edited or deleted meanwhile, it can no longer be reported. */
-export function reportedMessage(chat: ListedChat, message: PrivateMessageViewModel): ReportedMessage {
+export function reportedMessage(chat: MessageListChat, message: PrivateMessageViewModel): ReportedMessage {
   const { localId, messageId, revision, senderId: userId, sentAt, type, ttlSeconds } = message
   return {
     type: 'Message',

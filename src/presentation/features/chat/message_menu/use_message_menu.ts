@@ -14,8 +14,8 @@ import { useService } from '@/platform/service_locator/use_service'
 import { HelpRouteBuilder } from '@/presentation/features/help/routing/help_route_builder'
 import { showPopupMenu } from '@/presentation/shared/dialogs/popup_menu'
 import { confirmMessageDeletion } from '../chats/widgets/chat_delete_confirmation'
-import type { ListedChat } from '../message_list/listed_chat'
-import { actionsFor, type MenuAction } from './message_actions'
+import type { MessageListChat } from '../message_list/message_list_chat'
+import { actionsFor, type MenuAction } from './menu_actions'
 import { reportedMessage } from './reported_message'
 
 const looks: Record<MenuAction, { icon: typeof SvgIcon; label: TextKey }> = {
@@ -30,7 +30,7 @@ const looks: Record<MenuAction, { icon: typeof SvgIcon; label: TextKey }> = {
 
 /** Returns a function that opens a message's menu, and does what is chosen. It resolves when the menu is closed. */
 export function useMessageMenu(
-  chat: ListedChat,
+  chat: MessageListChat,
   canWrite: boolean,
 ): (localId: number, anchor: PanelPlace) => Promise<void> {
   const translate = useTranslate()

@@ -2,7 +2,7 @@ import { NEVER } from 'rxjs'
 import { Cubit } from '@/platform/state_holders/cubit'
 import type { MessageFile, MessageFiles } from '@/presentation/shared/messages/message_files_cubit'
 import type { ReadingPlace } from '../conversation/reading_place'
-import type { ListedChat } from '../message_list/listed_chat'
+import type { MessageListChat } from '../message_list/message_list_chat'
 import type { PrivateMessageViewModel } from '../models/private_message_view_model'
 import { initialState, type PrivateMessageEffect, type PrivateMessageState } from '../private_message_state'
 
@@ -18,7 +18,7 @@ class SampleFiles extends Cubit<MessageFiles> {
 }
 
 /** A fake chat without services. Tests set its state with `show`, and find the calls to its methods in `asked`. */
-export class SampleChat extends Cubit<PrivateMessageState, PrivateMessageEffect> implements ListedChat {
+export class SampleChat extends Cubit<PrivateMessageState, PrivateMessageEffect> implements MessageListChat {
   readonly conversation = { accountId: 'me', peerId: 'peer' }
   readonly asked: (readonly [what: string, ...values: unknown[]])[] = []
   readonly files = new SampleFiles(new Map())

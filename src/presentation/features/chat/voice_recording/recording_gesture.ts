@@ -2,7 +2,7 @@ import { BehaviorSubject } from 'rxjs'
 import type { TextKey } from '@/core/texts/text_table'
 import { Cubit } from '@/platform/state_holders/cubit'
 import type { PrivateMessageCubit } from '../private_message_cubit'
-import { type Offset, outcomeOf } from './release'
+import { type Offset, outcomeOfRelease } from './release'
 
 /** In milliseconds. A shorter touch does not start a recording. */
 const holdTime = 200
@@ -86,7 +86,7 @@ export class RecordingGesture extends Cubit<RecordingState, Refusal> {
     // Only a short touch gets this hint, not a finger that is lifted after the recording has failed.
     if (this.touch !== undefined) this.announce('chat.hold_to_record')
     this.touch = undefined
-    if (this.state.stage === 'held') this[outcomeOf(this.offset.value)]()
+    if (this.state.stage === 'held') this[outcomeOfRelease(this.offset.value)]()
   }
 
   /** Locks the recording when the touch is interrupted, or the microphone is lost, so that nothing said is lost. */
@@ -101,7 +101,7 @@ export class RecordingGesture extends Cubit<RecordingState, Refusal> {
     this.offset.next({ x: Math.max(-farthestSlide, Math.min(0, distance)), y: 0 })
 
   readonly endSlide = (): void => {
-    if (outcomeOf(this.offset.value) === 'cancel') this.cancel()
+    if (outcomeOfRelease(this.offset.value) === 'cancel') this.cancel()
     else this.offset.next(middle)
   }
 

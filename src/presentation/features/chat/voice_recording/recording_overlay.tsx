@@ -10,7 +10,7 @@ import { MicWaveButton } from './mic_wave_button'
 import type { RecordingGesture } from './recording_gesture'
 import { CancelIndicator, LockIndicator } from './recording_indicators'
 import { RecordingTimer } from './recording_timer'
-import { outcomeOf } from './release'
+import { outcomeOfRelease } from './release'
 
 /** In pixels. A finger can move this far by accident. */
 const slack = 8
@@ -40,7 +40,7 @@ export function RecordingOverlay({ gesture }: { gesture: RecordingGesture }) {
       const { current } = view
       current?.style.setProperty('--away', String(Math.max(0, -offset.x)))
       current?.style.setProperty('--up', String(Math.max(0, -offset.y)))
-      if (current) current.dataset.leaning = outcomeOf(offset)
+      if (current) current.dataset.leaning = outcomeOfRelease(offset)
     })
     return () => follow.unsubscribe()
   }, [gesture])

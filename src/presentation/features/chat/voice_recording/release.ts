@@ -5,7 +5,7 @@ export interface Offset {
 }
 
 /** Returns what happens to the recording if the finger is lifted there. */
-export function outcomeOf({ x, y }: Offset): 'lock' | 'cancel' | 'send' {
+export function outcomeOfRelease({ x, y }: Offset): 'lock' | 'cancel' | 'send' {
   if (y < -40) return 'lock'
   return x < -60 ? 'cancel' : 'send'
 }

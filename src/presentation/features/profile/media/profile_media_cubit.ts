@@ -21,7 +21,7 @@ const pageSize = 24
 /** No timer of a browser waits for much longer than three weeks. */
 const longestWait = 86_400_000
 
-export interface ProfileMediaTab {
+export interface ProfileMediaList {
   readonly status: 'initial' | 'loading' | 'loaded' | 'failed'
   /** Opened, those sent last first. */
   readonly messages: readonly DecryptedMessageResult[]
@@ -29,7 +29,7 @@ export interface ProfileMediaTab {
 }
 
 export interface ProfileMediaState {
-  readonly tabs: Readonly<Record<MediaMessageType, ProfileMediaTab>>
+  readonly tabs: Readonly<Record<MediaMessageType, ProfileMediaList>>
   /** The account's own timed messages that were uncovered on this page, by their local ids. */
   readonly revealed: ReadonlySet<number>
 }
@@ -42,7 +42,7 @@ interface ProfileMediaServices {
   readonly time: SecureTimeService
 }
 
-const initialTab: ProfileMediaTab = { status: 'initial', messages: [], hasReachedEnd: false }
+const initialTab: ProfileMediaList = { status: 'initial', messages: [], hasReachedEnd: false }
 
 /** The pictures, videos and voices that the account and a user have sent each other; on the own page all of them. */
 export class ProfileMediaCubit extends Cubit<ProfileMediaState> {
@@ -211,13 +211,13 @@ export class ProfileMediaCubit extends Cubit<ProfileMediaState> {
     })
   }
 
-  private changeMessages(change: (messages: ProfileMediaTab['messages']) => DecryptedMessageResult[]): void {
+  private changeMessages(change: (messages: ProfileMediaList['messages']) => DecryptedMessageResult[]): void {
     const { image, video, voice } = this.state.tabs
-    const changed = (tab: ProfileMediaTab) => ({ ...tab, messages: change(tab.messages) })
+    const changed = (tab: ProfileMediaList) => ({ ...tab, messages: change(tab.messages) })
     this.patch({ tabs: { image: changed(image), video: changed(video), voice: changed(voice) } })
   }
 
-  private patchTab(type: MediaMessageType, changes: Partial<ProfileMediaTab>): void {
+  private patchTab(type: MediaMessageType, changes: Partial<ProfileMediaList>): void {
     const { tabs } = this.state
     this.patch({ tabs: { ...tabs, [type]: { ...tabs[type], ...changes } } })
   }

@@ -3,7 +3,7 @@ import type { UpsertProfileNameUseCase } from '@/application/profile/upsert_prof
 import type { Failure } from '@/core/errors/failure'
 import { type ProfileOnboardingStep, stepAfter, stepBefore } from '@/domain/profile/profile_onboarding'
 import { Cubit } from '@/platform/state_holders/cubit'
-import type { OnboardingRoute } from '../routing/user_profile_route_builder'
+import type { ProfileOnboardingRoute } from '../routing/user_profile_route_builder'
 import type { ProfileOnboardingState } from './profile_onboarding_state'
 
 export type OnboardingDirection = 'next' | 'back'
@@ -16,7 +16,7 @@ export class ProfileOnboardingCubit extends Cubit<ProfileOnboardingState> {
   private lastChange: OnboardingDirection = 'next'
 
   constructor(
-    private readonly route: OnboardingRoute,
+    private readonly route: ProfileOnboardingRoute,
     private readonly upsertName: Pick<UpsertProfileNameUseCase, 'call'>,
     private readonly saveStep: Pick<SaveProfileOnboardingStepUseCase, 'call'>,
   ) {

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import type { ProfileOnboardingSession } from '@/domain/profile/profile_onboarding'
 
-export interface OnboardingRoute {
+export interface ProfileOnboardingRoute {
   accountId: string
   session: ProfileOnboardingSession
   /** Whether the account is still the one on screen; nothing happens for it any more once it is not. */
@@ -23,5 +23,5 @@ export abstract class UserProfileRouteBuilder {
   /** Whom the account on screen has blocked. */
   abstract buildBlockedUsers(): ReactNode
   /** Answers true when the profile has all that it needs. */
-  abstract buildOnboarding(onboarding: OnboardingRoute): ReactNode
+  abstract buildOnboarding(onboarding: ProfileOnboardingRoute): ReactNode
 }

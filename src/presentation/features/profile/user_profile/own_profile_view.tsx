@@ -9,7 +9,7 @@ import { pickProfilePhoto } from '../photos/pick_profile_photo'
 import { ProfileBioEditor, ProfileNameEditor, ProfileUserNameEditor } from './editors/profile_editors'
 import { HeaderGallery } from './header/header_gallery'
 import { HeaderMenu } from './header/header_menu'
-import { InfoCard } from './info/info_card'
+import { ProfileInfoCard } from './info/profile_info_card'
 import { ProfileFrame } from './profile_frame'
 import type { UserProfileCubit } from './user_profile_cubit'
 
@@ -63,7 +63,7 @@ export function OwnProfileView({ cubit, createMedia, profile, own }: OwnProfileV
           )
         }
       />
-      <InfoCard
+      <ProfileInfoCard
         profile={profile}
         own={{
           ...own,

@@ -9,7 +9,7 @@ import { PresenceView } from '@/presentation/shared/presence/presence_view'
 import type { ProfileMediaCubit } from '../media/profile_media_cubit'
 import { HeaderGallery } from './header/header_gallery'
 import { HeaderMenu } from './header/header_menu'
-import { InfoCard } from './info/info_card'
+import { ProfileInfoCard } from './info/profile_info_card'
 import { ProfileFrame } from './profile_frame'
 import type { UserProfileCubit } from './user_profile_cubit'
 
@@ -57,7 +57,7 @@ export function PeerProfileView({
           />
         }
       />
-      <InfoCard profile={profile} onOpenChat={onOpenChat} />
+      <ProfileInfoCard profile={profile} onOpenChat={onOpenChat} />
       <Box sx={{ display: 'grid', placeItems: 'center', minHeight: 48 }}>
         <PresenceView userId={profile.userId} />
       </Box>

@@ -24,7 +24,7 @@ import type { AttachmentTexts } from './attachment_texts'
 import { MediaFailure } from './media_failure'
 import { AttachmentTile, MediaTile } from './media_tile'
 import { isHalted, type MediaUploadCubit, type ShownUpload } from './media_upload_cubit'
-import { isShowable, useWorkoutMedia } from './use_workout_media'
+import { isKnownType, useWorkoutMedia } from './use_workout_media'
 import type { WorkoutMediaKeeper } from './workout_media_cubit'
 
 interface AttachmentGridProps {
@@ -58,7 +58,7 @@ export function AttachmentGrid({
 }: AttachmentGridProps) {
   const translate = useTranslate()
   const navigator = useNavigator()
-  const shown = useMemo(() => attachments.filter(isShowable), [attachments])
+  const shown = useMemo(() => attachments.filter(isKnownType), [attachments])
   const media = useWorkoutMedia({ accountId, keeper, attachments: shown })
   const pending = useCubitState(upload)
   const canAdd = !pending && !isBusy

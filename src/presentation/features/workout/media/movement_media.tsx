@@ -12,7 +12,7 @@ import { SheetHandle } from '@/presentation/shared/dialogs/sheet_handle'
 import { MediaFailure } from './media_failure'
 import { AttachmentTile } from './media_tile'
 import { useHasBeenSeen } from './use_has_been_seen'
-import { isShowable, useWorkoutMedia } from './use_workout_media'
+import { isKnownType, useWorkoutMedia } from './use_workout_media'
 import { openWorkoutMedia } from './workout_media_page'
 
 interface MovementMediaProps {
@@ -29,7 +29,7 @@ export function MovementMedia({ accountId, attachments, form }: MovementMediaPro
   const navigator = useNavigator()
   const shown = useMemo(() => {
     // Movements come back in other sets.
-    const byFile = new Map(attachments.filter(isShowable).map((one) => [one.fileId, one]))
+    const byFile = new Map(attachments.filter(isKnownType).map((one) => [one.fileId, one]))
     return [...byFile.values()]
   }, [attachments])
   if (shown.length === 0) return null

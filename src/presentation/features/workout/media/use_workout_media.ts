@@ -20,5 +20,5 @@ export function useWorkoutMedia({ accountId, keeper, attachments }: ShownMedia):
 }
 
 /** A newer version of the application may attach what this one cannot show. */
-export const isShowable = ({ fileType }: WorkoutMediaAttachment): boolean =>
+export const isKnownType = ({ fileType }: WorkoutMediaAttachment): boolean =>
   fileType === 'image' || fileType === 'video'

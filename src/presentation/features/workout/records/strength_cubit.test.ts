@@ -1,17 +1,17 @@
 import { expect, it } from 'vitest'
 import { NetworkFailure } from '@/core/errors/failure'
 import { failed, success } from '@/core/errors/result'
-import type { StrengthPage } from '@/domain/workout/records/one_rep_max'
+import type { MovementStrengthList } from '@/domain/workout/records/one_rep_max'
 import { HeldOperation } from '@/presentation/shared/testing/held_operation'
 import { StrengthCubit } from './strength_cubit'
 
-const page = (name: string, next: number | null = null): StrengthPage => ({
+const page = (name: string, next: number | null = null): MovementStrengthList => ({
   items: [{ movementId: name, name, latestValueKg: null, latestMeasuredAtUtc: null }],
   ...{ next, categories: [], movementCategoryId: 'legs' },
 })
 
 it('shows the newest page that was asked for, of the athlete who is chosen', async () => {
-  const asked = new HeldOperation<string, StrengthPage>()
+  const asked = new HeldOperation<string, MovementStrengthList>()
   const cubit = new StrengthCubit({
     ...{ categoryId: 'c1', isCoach: true, now: () => new Date(0) },
     records: {

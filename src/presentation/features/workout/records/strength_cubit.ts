@@ -2,9 +2,9 @@ import type { Failure } from '@/core/errors/failure'
 import type { Result } from '@/core/errors/result'
 import type {
   MovementStrength,
+  MovementStrengthList,
   OneRepMax,
   OneRepMaxRepository,
-  StrengthPage,
 } from '@/domain/workout/records/one_rep_max'
 import { Cubit } from '@/platform/state_holders/cubit'
 import { PagedCubit } from '@/presentation/shared/lists/paged_cubit'
@@ -12,7 +12,7 @@ import { PagedCubit } from '@/presentation/shared/lists/paged_cubit'
 export interface StrengthState {
   /** Null for the user's own records, and as long as a coach has chosen nobody. */
   readonly athleteId: string | null
-  readonly categories: NonNullable<StrengthPage['categories']>
+  readonly categories: NonNullable<MovementStrengthList['categories']>
   /** The one whose movements are shown. */
   readonly movementCategoryId: string | null
   /** One page of them; null until it is known. */

@@ -29,7 +29,7 @@ export function FinishedRun({ run, onSend }: FinishedRunProps) {
   return (
     <Stack spacing="12px">
       <RunSummary
-        title={outcomeOf(run)}
+        title={outcomeText(run)}
         isIncomplete={status === 'incomplete'}
         done={run.completedStages}
         total={run.totalStages}
@@ -61,7 +61,7 @@ export function FinishedRun({ run, onSend }: FinishedRunProps) {
 }
 
 /** In a word. */
-export const outcomeOf = ({ status }: WorkoutRun): TextKey =>
+export const outcomeText = ({ status }: WorkoutRun): TextKey =>
   status === 'incomplete' ? 'workout.execution.incomplete' : 'workout.guided.finished'
 
 const explainedRefusals = [

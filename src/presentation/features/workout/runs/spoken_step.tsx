@@ -2,7 +2,7 @@ import { useTranslate } from '@/core/texts/translate'
 import { focusedStage, type RunPhase } from '@/domain/workout/runs/run_position'
 import { Spoken } from '@/presentation/shared/layout/spoken'
 import { describePrescription } from '../shared/describe_prescription'
-import { outcomeOf } from './finished_run'
+import { outcomeText } from './finished_run'
 import { isOver, type WorkoutRunState } from './workout_run_cubit'
 
 /** Says what has come, by itself when a rest is over. */
@@ -24,7 +24,7 @@ export function SpokenStep({ state: { run, plan, position, phase } }: { state: W
     preparing: translate.get('workout.execution.prepare_group'),
     ready: movement,
   }
-  const outcome = run && isOver(run) && translate.get(outcomeOf(run))
+  const outcome = run && isOver(run) && translate.get(outcomeText(run))
   return (
     <Spoken news={`${phase} ${completed}`}>
       {outcome || (run?.status === 'inProgress' && words[phase])}

@@ -1,7 +1,7 @@
 import type { PrivateMessageCubit } from '../private_message_cubit'
 
 /** The chat as its list of messages needs it. */
-export interface ListedChat
+export interface MessageListChat
   extends Pick<
     PrivateMessageCubit,
     | 'conversation'

@@ -28,11 +28,11 @@ import { useRechecks } from '@/presentation/shared/lists/use_rechecks'
 import { walletMoney } from '@/presentation/shared/money/wallet_money'
 import { FinancialPage } from '../shared/financial_page'
 import { statusText } from '../shared/wallet_status_badge'
-import type { VerificationCubit } from './verification_cubit'
+import type { FinancialVerificationCubit } from './financial_verification_cubit'
 import { awaitsInquiry, bankOf, requestOf, stepOf, type VerificationKnown } from './verification_step'
 
-interface VerificationPageProps {
-  createCubit: () => VerificationCubit
+interface FinancialVerificationPageProps {
+  createCubit: () => FinancialVerificationCubit
   /** The account to verify, as it was when the page was opened; null for the national ID. */
   bank: { readonly id: string; readonly label?: string; readonly maskedIban?: string } | null
   /** Opens the personal details, and ends when they are closed. */
@@ -45,14 +45,14 @@ interface VerificationPageProps {
 }
 
 /** Proves through a paid inquiry that a national ID or a bank account is the user's own. */
-export function VerificationPage({
+export function FinancialVerificationPage({
   createCubit,
   bank,
   openProfile,
   openIdentity,
   openHistory,
   editBank,
-}: VerificationPageProps) {
+}: FinancialVerificationPageProps) {
   const translate = useTranslate()
   const close = useClose()
   const cubit = useOwned(createCubit)

@@ -26,7 +26,7 @@ interface Services {
 const nothingAsked: VerificationRequests = { all: [], paid: new Set() }
 
 /** Proves that a national ID, or a bank account, is the user's own. */
-export class VerificationCubit extends FinancialCubit<VerificationKnown> {
+export class FinancialVerificationCubit extends FinancialCubit<VerificationKnown> {
   constructor(private readonly services: Services) {
     super()
   }

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import type { PrivateMessageViewModel } from '../models/private_message_view_model'
 import { sampleMessage } from '../test/sample_conversation'
-import { actionsFor } from './message_actions'
+import { actionsFor } from './menu_actions'
 
 const own = { isMine: true }
 const image = { type: 'image' } as const

@@ -18,7 +18,7 @@ export interface OwnProfileActions {
   openInformation: () => void
 }
 
-interface InfoCardProps {
+interface ProfileInfoCardProps {
   profile: UserProfile
   /** Only on the own profile. */
   own?: OwnProfileActions & { mobileNumber: string }
@@ -27,7 +27,7 @@ interface InfoCardProps {
 }
 
 /** What a profile says of its user. */
-export function InfoCard({ profile, own, onOpenChat }: InfoCardProps) {
+export function ProfileInfoCard({ profile, own, onOpenChat }: ProfileInfoCardProps) {
   const translate = useTranslate()
   const { isDeleted, name, userName, bio } = profile
   return (
