@@ -153,6 +153,7 @@ const createAssignments =
   (get: Lookup, { accountId, workspace: { categoryId }, athleteId, status }: AssignmentsRoute) =>
   () =>
     new CoachedAssignmentsCubit({
+      accountId,
       categoryId,
       athleteId,
       status,

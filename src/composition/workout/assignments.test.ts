@@ -8,6 +8,7 @@ import { WorkoutRunRepository } from '@/domain/workout/runs/workout_run_reposito
 import { AssignmentCubit } from '@/presentation/features/workout/assignments/assignment_cubit'
 import { AssignmentsCubit } from '@/presentation/features/workout/assignments/assignments_cubit'
 import { CoachedAssignmentCubit } from '@/presentation/features/workout/coaching/coached_assignment_cubit'
+import { CoachedAssignmentsCubit } from '@/presentation/features/workout/coaching/coached_assignments_cubit'
 import { athlete, coach } from '../../../local_services/people/first_people'
 import { bodybuilding } from '../../../local_services/people/sports'
 
@@ -92,6 +93,49 @@ it('stands in the archive at once, also when that was opened while it was being 
   expect(find()).toBeUndefined()
   await archiving
   await expect.poll(find).toBeDefined()
+})
+
+it('is cancelled or archived without a network, too', async () => {
+  const { id } = running.services.training.grow({ rows: 1 })
+  const [coachPhone, athletePhone] = [
+    await trainingPhone(running, coach),
+    await trainingPhone(running, athlete),
+  ]
+  const assignments = forAccount(coach.id, coachPhone.services.get(WorkoutAssignmentRepository))
+  const own = forAccount(athlete.id, athletePhone.services.get(WorkoutAssignmentRepository))
+  const opened = new CoachedAssignmentCubit({ assignmentId: id, assignments })
+  const list = new AssignmentsCubit({
+    ...{ accountId: athlete.id, categoryId: bodybuilding.id },
+    ...{ assignments: own, isActiveMember: () => true },
+  })
+  const find = () => list.state.items.find((one) => one.id === id)
+  await Promise.all([opened.load(), list.load()])
+  const assignment = find()
+  if (!assignment) throw new Error('It is not on the first shelf')
+
+  await list.toggleArchived(assignment)
+  await opened.cancel('moved away')
+  const { received } = running.services
+  const readings = () =>
+    [`*/assignments/${id}`, '*/assignments'].map((path) => received.find('GET', path).length)
+  await expect.poll(readings).toEqual([2, 2])
+  for (const { device } of [coachPhone, athletePhone]) device.connectivity.setOnline(false)
+  const showAgain = async () => {
+    await Promise.all([opened.load(), list.ask('active')])
+    return [opened.state.assignment?.status, find(), list.state.items.length > 0]
+  }
+  await expect.poll(showAgain).toEqual(['cancelled', undefined, true])
+})
+
+it('does not stand among what a coach has assigned if they were given it themselves', async () => {
+  const { services } = await trainingPhone(running, coach)
+  const [assigned, own] = [running.services.training.grow({}), running.services.training.grow({})]
+  Object.assign(own, { coachId: athlete.id, athleteId: coach.id })
+  const assignments = forAccount(coach.id, services.get(WorkoutAssignmentRepository))
+  const list = new CoachedAssignmentsCubit({ accountId: coach.id, categoryId: bodybuilding.id, assignments })
+  await list.load()
+  const ids = list.state.items.map(({ id }) => id)
+  expect([ids.includes(assigned.id), ids.includes(own.id)]).toEqual([true, false])
 })
 
 it('is there in a moment on a slow line, before anybody knows what was done of it', async () => {

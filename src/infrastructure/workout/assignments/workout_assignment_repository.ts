@@ -20,6 +20,14 @@ export function createWorkoutAssignmentRepository(
 ): WorkoutAssignmentRepository {
   const name = 'WorkoutAssignmentRepository'
   const asked = guarded(name, remote, guard)
+  const get: WorkoutAssignmentRepository['get'] = (assignmentId) => {
+    const ask = () => remote.get(assignmentId)
+    const question = [[documentKeys.assignment(assignmentId)], ask, readAssignmentDetails] as const
+    return answers.read(`${name}.get`, question, async (assignment) => {
+      await asked.closeCreation(assignmentId)
+      return assignment
+    })
+  }
 
   return {
     ...asked,
@@ -48,21 +56,12 @@ export function createWorkoutAssignmentRepository(
         }
       })
     },
+    get,
     cancel: async (assignmentId, reason) => {
       const cancelled = await asked.cancel(assignmentId, reason)
-      if (cancelled.ok) {
-        const changes = { status: cancelled.value, cancellationReason: reason }
-        await answers.amend(documentKeys.assignment(assignmentId), changes)
-      }
+      // Stores the assignment as it is now: without a network, the coach sees the stored one.
+      if (cancelled.ok) void get(assignmentId)
       return cancelled
-    },
-    get: (assignmentId) => {
-      const ask = () => remote.get(assignmentId)
-      const question = [[documentKeys.assignment(assignmentId)], ask, readAssignmentDetails] as const
-      return answers.read(`${name}.get`, question, async (assignment) => {
-        await asked.closeCreation(assignmentId)
-        return assignment
-      })
     },
   }
 }

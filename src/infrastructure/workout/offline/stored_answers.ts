@@ -67,17 +67,6 @@ export class StoredAnswers {
     return this.askAndStore(AccountContext.currentId, keys[0], ask, read, { isForLater: true })
   }
 
-  /** Writes a change that has just been made into the stored answer. Answers that are still on their way are older. */
-  async amend(key: string, changes: JsonRecord): Promise<void> {
-    const accountId = AccountContext.currentId
-    for (const question of this.underway)
-      if (question.place === `${accountId}/${key}`) question.isOvertaken = true
-    await this.guard.runBoundary(async () => {
-      const stored = await this.documents.get(accountId, key)
-      if (stored) await this.documents.save(accountId, key, { ...stored, ...changes })
-    }, 'StoredAnswers.amend')
-  }
-
   /** `value` is null after a refusal, with which `answer` has ended, and when nothing is stored. */
   private async askFor<T>(
     milliseconds: number,

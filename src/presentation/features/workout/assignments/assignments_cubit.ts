@@ -1,7 +1,10 @@
 import { readWithWorkspaceAccessRetry } from '@/application/workspace/workspace_access'
 import { mapResult } from '@/core/errors/result'
 import { isPast, type WorkoutAssignment } from '@/domain/workout/assignments/workout_assignment'
-import type { WorkoutAssignmentRepository } from '@/domain/workout/assignments/workout_assignment_repository'
+import type {
+  AssignmentFilter,
+  WorkoutAssignmentRepository,
+} from '@/domain/workout/assignments/workout_assignment_repository'
 import { PagedCubit } from '@/presentation/shared/lists/paged_cubit'
 import { errorNotice, infoNotice, type Notice } from '@/presentation/shared/notices/notice'
 
@@ -19,21 +22,13 @@ interface AssignmentsOf {
 /** The programs that an athlete was given, by where they are now. */
 export class AssignmentsCubit extends PagedCubit<WorkoutAssignment, AssignmentShelf, string, Notice> {
   constructor(private readonly of: AssignmentsOf) {
-    const { accountId: athleteId, categoryId, assignments, isActiveMember } = of
+    const { assignments, isActiveMember } = of
     super({
       query: 'active',
       keyOf: ({ id }) => id,
       fetch: async (shelf, cursor) => {
-        const filter = {
-          categoryId,
-          athleteId,
-          status: null,
-          includeArchived: shelf === 'archived',
-          includeHistory: shelf === 'history',
-          excludeSelfAssigned: false,
-        }
         const page = await readWithWorkspaceAccessRetry({
-          read: () => assignments.list(filter, cursor),
+          read: () => assignments.list(filterOf(of, shelf), cursor),
           // Whoever has just joined has put nothing aside.
           hasActiveMembership: () => shelf !== 'archived' && isActiveMember(),
           onProvisioning: () => this.announce(infoNotice('label.workspace_access_provisioning')),
@@ -50,12 +45,23 @@ export class AssignmentsCubit extends PagedCubit<WorkoutAssignment, AssignmentSh
   readonly toggleArchived = async ({ id, isArchived }: WorkoutAssignment): Promise<void> => {
     const { query: shelf } = this.state
     const answer = await this.of.assignments.setArchived(id, !isArchived)
-    if (!answer.ok) this.announce(errorNotice(answer.failure))
-    else if (shelf === this.state.query) this.change(id, () => null)
+    if (!answer.ok) return this.announce(errorNotice(answer.failure))
+    // Stores the new list of current programs: without a network, the athlete sees the stored one.
+    void this.of.assignments.list(filterOf(this.of, 'active'), null)
+    if (shelf === this.state.query) this.change(id, () => null)
     // The shelf that is open by now may have been read before the program stood on it.
     else void this.load()
   }
 }
+
+const filterOf = ({ accountId, categoryId }: AssignmentsOf, shelf: AssignmentShelf): AssignmentFilter => ({
+  categoryId,
+  athleteId: accountId,
+  status: null,
+  includeArchived: shelf === 'archived',
+  includeHistory: shelf === 'history',
+  excludeSelfAssigned: false,
+})
 
 /** The service tells of what was put aside, or is over, together with the rest. */
 function isOn(shelf: AssignmentShelf, { isArchived, status }: WorkoutAssignment): boolean {

@@ -17,6 +17,7 @@ export interface CoachedQuestion {
 }
 
 interface CoachedAssignmentsOf {
+  readonly accountId: string
   readonly categoryId: string
   readonly athleteId?: string
   /** To begin with. */
@@ -26,7 +27,7 @@ interface CoachedAssignmentsOf {
 
 /** What a coach has assigned in a sport, without what athletes gave themselves. */
 export class CoachedAssignmentsCubit extends PagedCubit<WorkoutAssignment, CoachedQuestion> {
-  constructor({ categoryId, athleteId = '', status, assignments }: CoachedAssignmentsOf) {
+  constructor({ accountId, categoryId, athleteId = '', status, assignments }: CoachedAssignmentsOf) {
     super({
       query: {
         group: status && isPast(status) ? 'past' : 'current',
@@ -44,9 +45,11 @@ export class CoachedAssignmentsCubit extends PagedCubit<WorkoutAssignment, Coach
           excludeSelfAssigned: true,
         }
         const page = await assignments.list(filter, cursor)
-        // The service tells of what is over together with the rest.
+        // The service also returns what is over, and what the coach was given by a coach of their own.
+        const isShown = ({ athleteId, status }: WorkoutAssignment) =>
+          athleteId !== accountId && isPast(status) === (question.group === 'past')
         return mapResult(page, ({ items, next }) => ({
-          items: items.filter((one) => isPast(one.status) === (question.group === 'past')),
+          items: items.filter(isShown),
           next,
         }))
       },
