@@ -19,7 +19,7 @@ export function createMovementLibrary(
   return new MovementLibraryCubit({
     categoryId: workspace.categoryId,
     movements: forAccount(accountId, get(WorkoutMovementRepository)),
-    endUpload: (movementId) => get(MovementUploads).end(accountId, movementId),
+    pauseUpload: (movementId) => get(MovementUploads).pause(accountId, movementId),
     reconcileUploads: () => get(MovementUploads).reconcile(accountId),
     changes: get(MovementUploads).changes.pipe(
       filter((change) => change.accountId === accountId && change.upload === null),

@@ -162,7 +162,7 @@ it('a picked file is stored before anything else happens to it, and one that was
   expect(await (await start(phone.device, phone.id)).resume()).toBeUndefined()
 })
 
-it('a movement takes its unfinished upload along when it is deleted', async () => {
+it('a movement takes its unfinished upload along when it is deleted, but not when that is refused', async () => {
   const phone = await start()
   phones.order('PUT', 'parts/*', { delay: 3000 })
   const uploading = phone.begin(image, 'image')
@@ -171,9 +171,14 @@ it('a movement takes its unfinished upload along when it is deleted', async () =
   await library.load()
   const movement = library.state.movements?.find(({ movementId }) => movementId === phone.id)
   if (!movement) throw new Error('The movement is not listed.')
+  order('DELETE', '*/Workouts/movements/*', { status: 403 })
   await library.delete(movement)
   await uploading
-  expect([await phone.find(), await phone.filesLeft()]).toEqual([null, []])
+  expect(await phone.find()).toMatchObject({ phase: 'paused' })
+
+  await library.delete(movement)
+  await expect.poll(phone.find).toBeNull()
+  await expect.poll(phone.filesLeft).toEqual([])
   expect(phones.received('POST', '*/uploads/*/discard')).toHaveLength(1)
 })
 
@@ -337,6 +342,19 @@ describe('the files of a measurement', () => {
     for (const attachment of media.state.items) expect(await media.delete(attachment)).toEqual(success())
     expect([media.totalCount, media.state.items]).toEqual([0, []])
     expect(phones.received('GET', '*/attachments/*/access')).toEqual(asked)
+  })
+
+  it('are not attached if they are cancelled in the first moments, but wait', async () => {
+    const { uploads, ask, measurement } = await measured()
+    phones.services.faults.order({ method: 'GET', path: '*/attachments', delay: 500 })
+    const sending = ask(() => uploads.begin(coach.id, measurement, picked))
+    await expect.poll(() => phones.received('GET', '*/attachments')).toHaveLength(1)
+    await uploads.pause(coach.id, measurement)
+    await sending
+    expect(phones.received('POST', '*/attachments')).toEqual([])
+    expect(await uploads.find(coach.id, measurement)).toMatchObject({ phase: 'paused' })
+    expect(await ask(() => uploads.resume(coach.id, measurement))).toBeUndefined()
+    expect(phones.received('POST', '*/attachments')).toHaveLength(1)
   })
 
   it('leave this device with their measurement, for which nobody waits on a slow line', async () => {

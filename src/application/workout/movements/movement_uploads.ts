@@ -60,6 +60,7 @@ export class MovementUploads {
     return this.send(accountId, movementId, null)
   }
 
+  /** Settles when the upload has ended. */
   pause(accountId: string, movementId: string): Promise<void> {
     return this.uploads.pause(accountId, movementId)
   }
@@ -68,13 +69,7 @@ export class MovementUploads {
     return this.uploads.discard(accountId, this.target(accountId, movementId))
   }
 
-  /** Also one that is under way. A movement is deleted afterwards: nobody would find the upload without it. */
-  async end(accountId: string, movementId: string): Promise<Result<void>> {
-    await this.pause(accountId, movementId)
-    return this.discard(accountId, movementId)
-  }
-
-  /** Discards what waits for movements that were deleted elsewhere. */
+  /** Discards what waits for movements that were deleted. */
   reconcile(accountId: string): Promise<void> {
     const { store, uploads, movements, updates, guard } = this
     return guard.runBoundary(async () => {

@@ -25,7 +25,7 @@ const movement = (name: string, id: string, movementCategoryId: string): Workout
 /** A library that forgets what is done to it. */
 const sampleLibrary = (categories: readonly string[]) =>
   new MovementLibraryCubit({
-    endUpload: async () => success(),
+    pauseUpload: async () => {},
     reconcileUploads: async () => {},
     categoryId: '',
     movements: {

@@ -23,7 +23,7 @@ function start({ categories = [legs, back] } = {}) {
   let refusal: Failure | null = null
   const answer = async <T>(value: T) => (refusal ? failed(refusal) : success(value))
   const cubit = new MovementLibraryCubit({
-    endUpload: async () => success(),
+    pauseUpload: async () => {},
     reconcileUploads: async () => {},
     categoryId: 'strength',
     changes,

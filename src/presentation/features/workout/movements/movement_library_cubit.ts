@@ -41,9 +41,9 @@ interface MovementLibrary {
     | 'renameCategory'
     | 'setPrimaryAttachment'
   >
-  /** Ends what is on its way to a movement, and frees its files. */
-  readonly endUpload: (movementId: string) => Promise<Result<void>>
-  /** The same for all movements that were deleted elsewhere. */
+  /** Settles when nothing is on its way to the movement any more. */
+  readonly pauseUpload: (movementId: string) => Promise<void>
+  /** Discards what waits for movements that were deleted. */
   readonly reconcileUploads: () => Promise<void>
   /** Movements that have changed in other ways; null when nobody knows how one has. */
   readonly changes?: Observable<WorkoutMovement | null>
@@ -171,10 +171,11 @@ export class MovementLibraryCubit extends Cubit<MovementLibraryState, Notice> {
 
   readonly delete = async ({ movementId, movementCategoryId: id }: WorkoutMovement): Promise<void> => {
     const deleted = await this.change(async (movements, library) => {
-      const ended = await this.library.endUpload(movementId)
-      return ended.ok ? movements.delete(library, movementId) : ended
+      await this.library.pauseUpload(movementId)
+      return movements.delete(library, movementId)
     })
     if (!deleted.ok) return this.announce(errorNotice(deleted.failure))
+    void this.library.reconcileUploads()
     this.changeCategory(id, (one) => ({ ...one, movementCount: Math.max(0, one.movementCount - 1) }))
     this.touch(id)
     const { movements, page, hasMore, selectedId } = this.state
