@@ -1,6 +1,7 @@
 import { athlete, coach } from '../../local_services/people/first_people'
 import { beginAssigning, confirmAssigning, fillInTerms } from '../phone/assign_program'
-import { openCoaching } from '../phone/open_coaching'
+import { holdAnswer } from '../phone/hold_answer'
+import { firstCard, openCoaching } from '../phone/open_coaching'
 import { beginSession, goOn, openProgram } from '../phone/open_training'
 import { journeyAtHome } from './journey'
 
@@ -44,3 +45,27 @@ journeyAtHome('a coach tries a learning example to its end, and begins again', a
   await phone.tap('workout.demo.exit')
   await phone.see('workout.samples.badge')
 })
+
+journeyAtHome(
+  'the preview of a program does not open over what its coach has gone on to',
+  async ({ takePhone }) => {
+    const phone = await takePhone({ of: coach })
+    await phone.open()
+    await openCoaching(phone, 'programs')
+    const showProgram = await holdAnswer(phone, /programs\/[\w-]+$/)
+    await firstCard(phone).tap()
+    await phone.tap('workout.program.archived')
+    await showProgram()
+    await phone.tap('workout.program.current')
+    await phone.back()
+
+    await openCoaching(phone, 'athletes')
+    await phone.find('button', 'workout.management.assign').last().tap()
+    const showOther = await holdAnswer(phone, /programs\/[\w-]+$/)
+    await phone.find('button', 'workout.preview.action').first().tap()
+    await phone.page.getByRole('heading', { name: program }).tap()
+    await phone.see('workout.assign.period')
+    await showOther()
+    await phone.tap('workout.assign.review')
+  },
+)

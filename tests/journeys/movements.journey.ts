@@ -1,6 +1,7 @@
 import { expect } from 'vitest'
 import { coach } from '../../local_services/people/first_people'
 import { film } from '../phone/film'
+import { holdAnswer } from '../phone/hold_answer'
 import { firstCard } from '../phone/open_coaching'
 import { openMovements } from '../phone/open_movements'
 import type { Phone } from '../phone/phone'
@@ -72,19 +73,11 @@ journeyAtHome('who has gone on is asked nothing about a movement any more', asyn
   const picture = phone.page.getByRole('button', { name: new RegExp(`^${phone.words('label.image')} `) })
   await picture.waitFor()
 
-  let answer = () => {}
-  const hasGoneOn = new Promise<void>((resolve) => (answer = resolve))
-  await phone.page.route(/usage/, async (route) => {
-    await hasGoneOn
-    await route.continue()
-  })
-  const answered = phone.page.waitForResponse(/usage/)
+  const answer = await holdAnswer(phone, /usage/)
   await phone.find('button', 'workout.builder.actions').first().tap()
   await phone.tap('workout.program.edit', 'menuitem')
   await picture.tap()
-  answer()
-  await answered
-  await phone.settle()
+  await answer()
   await phone.back()
   await phone.tap('workout.movement.create')
 })

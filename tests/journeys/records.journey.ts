@@ -6,16 +6,26 @@ import { journeyAtHome } from './journey'
 
 const weight = 'وزن (کیلوگرم)'
 
-journeyAtHome('a measurement with a photo stands in the chart, for the coach too', async ({ takePhone }) => {
+journeyAtHome('the coach sees measurements, their photos and the chart', async ({ takePhone, services }) => {
   const phone = await takePhone({ of: athlete })
   await phone.open()
   await openRecords(phone, 'measurements')
+  const addPhoto = async () => {
+    await phone.find('button', 'workout.measurements.media.add_attachment').first().tap()
+    await choosePicture(phone, 'workout.measurements.media.add_image')
+  }
+  const records = phone.page.locator('button[aria-expanded]')
+  await records.first().tap()
+  // The upload of this photo still runs while the next measurement is saved.
+  services.services.faults.order({ method: 'PUT', path: '*/parts/*', delay: 3000 })
+  await addPhoto()
   await phone.tap('workout.measurements.add')
   await phone.write('۷۷٫۴', weight)
   await phone.tap('label.save')
-  await phone.tap('workout.measurements.media.add_attachment')
-  await choosePicture(phone, 'workout.measurements.media.add_image')
+  await phone.see('۷۷٫۴ کیلوگرم · رسانه: ۰')
+  await addPhoto()
   await phone.see('۷۷٫۴ کیلوگرم · رسانه: ۱')
+  await records.nth(1).getByText('رسانه: ۱').waitFor()
   expect(await phone.find('img', 'workout.movement.primary_attachment').count()).toBe(0)
 
   const other = await takePhone({ of: coach })
@@ -32,7 +42,7 @@ journeyAtHome('a measurement with a photo stands in the chart, for the coach too
   }
 
   await phone.tap('workout.member.history')
-  await phone.tap('workout.measurements.delete')
+  await phone.find('button', 'workout.measurements.delete').first().tap()
   await phone.tap('label.delete')
   await phone.page.getByText('۷۷٫۴ کیلوگرم · رسانه: ۱').waitFor({ state: 'detached' })
 })

@@ -28,7 +28,7 @@ export function ProgramPicker({ createLibrary, programs, onPicked }: ProgramPick
   const preview = useCallback(
     (program: WorkoutProgram) => {
       const open = async () => {
-        // It closes when the coach has picked one: the form then stands on the same page.
+        // Once a program is picked, the form stands on the same page in place of the library.
         const isWanted = () => hasStayed() && !library.isClosed
         const failure = await previewProgram({ navigator, programs }, program, isWanted)
         if (failure) SnackBarHelper.show(translate.explain(failure), { type: 'error' })

@@ -56,20 +56,19 @@ export function ProgramsPage({
   const drafts = useOwned(createDrafts)
   const kept = useCubitState(drafts)
   const hasStayed = useHasStayed()
-  const [busy, setBusy] = useState<WorkoutProgram | null>(null)
-  /** A running action locks the list that its program is in, not the other one (current or archived programs). */
-  const isBusy = busy !== null && busy.isArchived === isArchived
+  const [busyId, setBusyId] = useState<string | null>(null)
   useLoadInFront(drafts.load)
 
   const run = useCallback(
     async (act: ProgramAction, program: WorkoutProgram) => {
-      setBusy(program)
-      const isWanted = () => hasStayed() && library.state.query.isArchived === program.isArchived
-      const failure = await act(work, program, isWanted)
-      setBusy((latest) => (latest === program ? null : latest))
+      setBusyId(program.id)
+      // Another question to the library, such as that for archived programs, also means that the coach has gone on.
+      const { query } = library.state
+      const failure = await act(work, program, () => hasStayed() && library.state.query === query)
+      setBusyId(null)
       if (failure) SnackBarHelper.show(translate.explain(failure), { type: 'error' })
     },
-    [translate, library, work, hasStayed],
+    [translate, work, library, hasStayed],
   )
   const preview = useCallback((program: WorkoutProgram) => run(previewProgram, program), [run])
   const menuButton = useCallback(
@@ -85,12 +84,16 @@ export function ProgramsPage({
         void library.load()
       }
       return (
-        <IconButton aria-label={translate.get('workout.builder.actions')} disabled={isBusy} onClick={open}>
-          <BusyIcon icon={MoreVertRounded} isBusy={isBusy && program.id === busy.id} size={24} />
+        <IconButton
+          aria-label={translate.get('workout.builder.actions')}
+          disabled={busyId !== null}
+          onClick={open}
+        >
+          <BusyIcon icon={MoreVertRounded} isBusy={program.id === busyId} size={24} />
         </IconButton>
       )
     },
-    [translate, library, work, run, canAssign, busy, isBusy],
+    [translate, library, work, run, canAssign, busyId],
   )
   return (
     <AppScaffold
@@ -115,7 +118,7 @@ export function ProgramsPage({
     >
       <ProgramList
         library={library}
-        enabled={!isBusy}
+        enabled={busyId === null}
         top={
           !isAssignable && (
             <AppSegmentedSwitch

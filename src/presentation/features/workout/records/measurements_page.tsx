@@ -74,7 +74,7 @@ export function MeasurementsPage({
     const id = await askForMeasurements(navigator, today(), list.add)
     if (id === undefined) return
     renew()
-    setOpenIds((open) => new Set([...open, id]))
+    setOpenIds((open) => new Set(open).add(id))
   }
   const remove = async (measurement: BodyMeasurement) => {
     const date = toCalendarDate(measurement.date, translate.language)

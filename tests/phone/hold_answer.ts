@@ -1,0 +1,15 @@
+import type { Route } from 'playwright-core'
+import type { Phone } from './phone'
+
+/** Holds back the next request to such an address. The returned function lets it go on, and waits until its answer is shown. */
+export async function holdAnswer(phone: Phone, address: RegExp): Promise<() => Promise<void>> {
+  let hold = (_: Route) => {}
+  const held = new Promise<Route>((resolve) => (hold = resolve))
+  await phone.page.route(address, hold, { times: 1 })
+  return async () => {
+    const route = await held
+    await route.continue()
+    await route.request().response()
+    await phone.settle()
+  }
+}
