@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { NetworkFailure } from '@/core/errors/failure'
 import { failed, success } from '@/core/errors/result'
 import { localDay } from '@/core/json/calendar_day'
@@ -30,6 +30,7 @@ it.each([
 })
 
 const today = new Date(2025, 4, 31)
+const tomorrow = new Date(2025, 5, 1)
 const progress = (value: number): MeasurementProgress => ({
   ...{ points: [{ date: today, value }], first: null, last: null, bucketDays: 1 },
   ...{ change: null, percentChange: null },
@@ -54,7 +55,7 @@ it('shows the answer to the newest question', async () => {
 
   // What is shown stays true for "custom"; a range that is none is not asked for.
   await cubit.selectPeriod('custom')
-  await cubit.selectDays({ from: new Date(2025, 5, 1) })
+  await cubit.selectDays({ from: tomorrow })
   expect(cubit.state).toMatchObject({ progress: null, isLoading: false })
   void cubit.selectPeriod('year')
   await asked.answer(failed(new NetworkFailure()))
@@ -65,4 +66,22 @@ it('shows the answer to the newest question', async () => {
     'waistCm,2024-05-31,2025-05-31',
     'waistCm,2024-05-31,2025-05-31',
   ])
+})
+
+it('reaches to the new day if the page stays open over midnight', async () => {
+  let now = today
+  const getProgress = vi.fn(async () => success(progress(1)))
+  const cubit = new ProgressCubit({
+    scope: { categoryId: 'c1', athleteId: null },
+    measurements: { getProgress },
+    calendar: gregorian,
+    today: () => now,
+  })
+  await cubit.load()
+  now = tomorrow
+  await cubit.load()
+  expect(getProgress).toHaveBeenLastCalledWith(expect.anything(), 'weightKg', {
+    from: new Date(2025, 2, 1),
+    to: tomorrow,
+  })
 })

@@ -62,7 +62,7 @@ export class ProgressCubit extends Cubit<ProgressState> {
   readonly selectField = (field: MeasurementField): Promise<void> => this.ask({ field })
 
   readonly selectPeriod = async (period: MeasurementPeriod): Promise<void> => {
-    if (period !== 'custom') return this.ask({ period, ...lastMonths(lengths[period], this.of) })
+    if (period !== 'custom') return this.ask({ period })
     // The same days as before: what is shown stays true.
     const { isLoading, failure, progress } = this.state
     this.patch({ period })
