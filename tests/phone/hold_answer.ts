@@ -1,7 +1,7 @@
 import type { Route } from 'playwright-core'
 import type { Phone } from './phone'
 
-/** Holds back the next request to such an address. The returned function lets it go on, and waits until its answer is shown. */
+/** Holds back the next request to this address. The returned function lets it go, and waits until the answer is shown. */
 export async function holdAnswer(phone: Phone, address: RegExp): Promise<() => Promise<void>> {
   let hold = (_: Route) => {}
   const held = new Promise<Route>((resolve) => (hold = resolve))

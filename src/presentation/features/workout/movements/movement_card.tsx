@@ -52,7 +52,7 @@ export const MovementCard = memo(function MovementCard({
   const { movementId, name, attachments } = movement
 
   const openMenu = async ({ currentTarget }: MouseEvent) => {
-    // The question about a movement that is to be deleted or renamed may be on its way: it would open over this menu.
+    // Deleting or renaming asks a question once the service has answered. It would open over this menu.
     if (library.state.isSaving) return
     const act = await showPopupMenu(navigator, {
       anchor: currentTarget,
