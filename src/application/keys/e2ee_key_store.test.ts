@@ -16,7 +16,6 @@ const pairOf = (version: number): E2eKeyPair => ({ ...keyOf(version), privateKey
 
 /** A device and a service with one peer. Answers can be held back and let go in any order. */
 class Identities extends IdentityRepository {
-  recallKeyChange = unused
   pair: E2eKeyPair | null = pairOf(1)
   identity: RemoteIdentity | null = { version: 1, backup: null }
   readonly stored = new Map<number, PublicKeyRecord>()

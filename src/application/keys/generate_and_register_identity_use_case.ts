@@ -53,8 +53,6 @@ export class GenerateAndRegisterIdentityUseCase extends IdentityChangeUseCase<E2
   /** The registered pair if this device holds it, a mismatch if it does not, null when that cannot be told. */
   private async compareWithService(accountId: string): Promise<Result<E2eKeyPair> | null> {
     const confirmed = await this.registeredKey.confirm(accountId)
-    // This also settles a rotation whose answer was lost. Otherwise the next rotation would take it for its own.
-    if (confirmed.ok) await this.identities.recallKeyChange()
     return confirmed.ok || confirmed.failure instanceof CryptoKeyMismatchFailure ? confirmed : null
   }
 }

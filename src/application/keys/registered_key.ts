@@ -79,17 +79,8 @@ export class RegisteredKey {
       : failed(new CryptoKeyMismatchFailure())
   }
 
-  /**
-   * Gives the account another key, with a backup under this password; the old one stays readable here. Once only: when
-   * an earlier attempt has done so without being heard, its key gets the backup.
-   */
+  /** Gives the account another key, with a backup under this password. The old key stays readable here. */
   async renew(accountId: string, password: string): Promise<Result<void>> {
-    const earlier = await forAccount(accountId, this.identities).recallKeyChange()
-    if (!earlier.ok) return earlier
-    if (earlier.value !== null) {
-      const registered = await this.confirm(accountId)
-      return registered.ok ? this.backUp(accountId, registered.value, password) : registered
-    }
     const fresh = await attempt('Failed to make a new key', async () => {
       const keyPair = await this.crypto.generateKeyPair()
       return { keyPair, backup: await this.crypto.encryptPrivateKeyForBackup(keyPair.privateKey, password) }
@@ -108,11 +99,7 @@ export class RegisteredKey {
     const changed = await this.identities.changeKey(fresh.publicKey, backup)
     const confirmed = await this.confirm(accountId)
     // The answer alone may have been lost.
-    if (confirmed.ok && confirmed.value.publicKey === fresh.publicKey) {
-      // Its user hears of it now: the next change is another one.
-      if (!changed.ok) await this.identities.recallKeyChange()
-      return success()
-    }
+    if (confirmed.ok && confirmed.value.publicKey === fresh.publicKey) return success()
     const isReplacedAgain =
       changed.ok && !confirmed.ok && confirmed.failure instanceof CryptoKeyMismatchFailure
     // Should only the confirmation be missing, the next start makes up for it.

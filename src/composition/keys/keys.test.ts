@@ -24,8 +24,6 @@ import type { IdentityRecoveryAction } from '@/domain/keys/identity_recovery_act
 import { IdentityRepository } from '@/domain/keys/identity_repository'
 import { openMemoryAppDatabase } from '@/infrastructure/database/memory_app_database'
 import { HttpClientImpl } from '@/infrastructure/http/http_client_impl'
-import { OpenChangeStore } from '@/infrastructure/http/open_change_store'
-import { OpenChanges } from '@/infrastructure/http/open_changes'
 import { argon2idJob } from '@/infrastructure/keys/crypto/argon2id_job'
 import { UserSettingDao } from '@/infrastructure/settings/user_setting_dao'
 import { UserSettingRepositoryImpl } from '@/infrastructure/settings/user_setting_repository_impl'
@@ -115,8 +113,6 @@ class Device {
     this.services.set(SecureStorage, this.storage)
     const settings = new UserSettingDao(openMemoryAppDatabase())
     const repository = new UserSettingRepositoryImpl(settings, this.services.get(Guard))
-    const signedIn = { captureSession: () => () => true }
-    this.services.set(OpenChanges, new OpenChanges(new OpenChangeStore(this.storage, signedIn)))
     this.services.set(AccountSafeguards, new AccountSafeguards(repository))
     this.services.set(DomainEventPublisher, events)
     this.services.set(DomainEventStream, events)
@@ -373,7 +369,7 @@ describe('a new key', () => {
     expect(await new Device().recover(password)).toBeUndefined()
   })
 
-  it('is changed each time, also after a change that was only seen to be done', async () => {
+  it('is made for each change, even if nobody heard that the one before had worked', async () => {
     const device = new Device()
     await device.generate()
     const identities = device.services.get(IdentityRepository)
@@ -383,7 +379,8 @@ describe('a new key', () => {
       order('GET', 'PublicKey/*', 'refused')
       return changeKey(...args)
     })
-    expect(await device.changeKey(password)).toBeUndefined()
+    expect(await device.changeKey(password)).toBe('errors.network.unanswered')
+    expect(await device.backUp(password)).toBeUndefined()
     expect(await device.keyPair()).toMatchObject({ version: 2 })
     expect(await device.changeKey('green horse 8')).toBeUndefined()
     expect(await device.keyPair()).toMatchObject({ version: 3 })
@@ -417,7 +414,7 @@ describe('a new key', () => {
       await phone.generate()
       const device = hasKey ? phone : tablet
       order('PUT', 'ChangeKey', 'lost')
-      order('GET', 'PublicKey/*', 'refused', 2)
+      order('GET', 'PublicKey/*', 'refused')
       expect(await device.recover(password, 'reset')).toBe('errors.network.unanswered')
       expect(await device.status()).toBe('ready')
       expect(await device.generate()).toMatchObject({ version: 2 })

@@ -16,7 +16,6 @@ import { Guard } from '@/core/errors/guard'
 import { AppHttpClient } from '@/core/network/app_http_client'
 import { CryptoService } from '@/domain/keys/crypto_service'
 import { IdentityRepository } from '@/domain/keys/identity_repository'
-import { OpenChanges } from '@/infrastructure/http/open_changes'
 import { BackupKeyDerivation } from '@/infrastructure/keys/crypto/backup_key_derivation'
 import { CryptoServiceImpl } from '@/infrastructure/keys/crypto/crypto_service_impl'
 import { IdentityLocalDataSource } from '@/infrastructure/keys/identity_local_data_source'
@@ -28,7 +27,7 @@ import { SecureStorage } from '@/platform/secure_storage/secure_storage'
 export const keys: Subsystem = {
   register(services) {
     services.addClass(IdentityLocalDataSource, SecureStorage)
-    services.addClass(IdentityRemoteDataSource, AppHttpClient, OpenChanges)
+    services.addClass(IdentityRemoteDataSource, AppHttpClient)
     services.add(
       IdentityRepository,
       (get) =>

@@ -47,7 +47,5 @@ export abstract class IdentityRepository {
   abstract createUserIdentity(publicKey: string): Promise<Result<void>>
   /** Replaces the registered key, and its backup with it. */
   abstract changeKey(publicKey: string, backup: IdentityPrivateKey): Promise<Result<void>>
-  /** The key that the account has got by a change whose answer was lost; null when there is none. */
-  abstract recallKeyChange(): Promise<Result<string | null>>
   abstract updateEncryptedPrivateKey(backup: IdentityPrivateKey): Promise<Result<void>>
 }

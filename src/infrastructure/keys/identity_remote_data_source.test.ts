@@ -2,8 +2,8 @@ import { it } from 'vitest'
 import { type ClientCase, fakeService } from '@/infrastructure/http/test/fake_service'
 import { IdentityRemoteDataSource } from './identity_remote_data_source'
 
-const { http, changes, check } = fakeService()
-const identities = new IdentityRemoteDataSource(http, changes)
+const { http, check } = fakeService()
+const identities = new IdentityRemoteDataSource(http)
 const bytes = (text: string) => new TextEncoder().encode(text)
 const backup = { encryptedPrivateKey: bytes('v1.backup'), salt: bytes('salt') }
 const sentBackup = { encryptedPrivateKey: 'djEuYmFja3Vw', salt: 'c2FsdA==' }

@@ -1,8 +1,5 @@
-import { AccountContext } from '@/core/context/account_context'
 import { encodeBase64 } from '@/core/json/base64'
-import type { JsonRecord } from '@/core/json/json_reader'
 import type { AppHttpClient } from '@/core/network/app_http_client'
-import type { Found, OpenChanges } from '@/infrastructure/http/open_changes'
 import { securityService } from '@/infrastructure/http/service_addresses'
 import { type GetPrivateKeyResponseDto, readGetPrivateKeyResponse } from './get_private_key_response_dto'
 import { type GetPublicKeyResponseDto, readGetPublicKeyResponse } from './get_public_key_response_dto'
@@ -13,15 +10,9 @@ export interface KeyBackupDto {
   salt: Uint8Array
 }
 
-/** The name of the one change that may be open. */
-const keyChange = 'identity-key'
-
 /** The public keys of all users, and the account's own key backup. */
 export class IdentityRemoteDataSource {
-  constructor(
-    private readonly http: AppHttpClient,
-    private readonly changes: OpenChanges,
-  ) {}
+  constructor(private readonly http: AppHttpClient) {}
 
   /** Registers the account's first key, in base64. */
   async create(publicKey: string): Promise<void> {
@@ -51,32 +42,11 @@ export class IdentityRemoteDataSource {
   }
 
   /** Replaces the key. Without a backup the service has none for the new one. */
-  async changeKey(key: Uint8Array, backup: KeyBackupDto | null): Promise<void> {
-    const publicKey = encodeBase64(key)
-    await this.changes.makeOnce({
-      name: keyChange,
-      wanted: { publicKey },
-      isPersonal: false,
-      send: async () => {
-        await this.http.put(securityService`UserIdentity/ChangeKey`, {
-          ifUnanswered: 'leaveOpen',
-          body: { publicKey, ...(backup && backupToJson(backup)) },
-        })
-        return publicKey
-      },
-      find: this.findOwnKey,
+  async changeKey(publicKey: Uint8Array, backup: KeyBackupDto | null): Promise<void> {
+    await this.http.put(securityService`UserIdentity/ChangeKey`, {
+      ifUnanswered: 'leaveOpen',
+      body: { publicKey: encodeBase64(publicKey), ...(backup && backupToJson(backup)) },
     })
-  }
-
-  /** The key that the account has got by a change whose answer was lost; null when there is none. */
-  recallKeyChange(): Promise<string | null> {
-    return this.changes.recall(keyChange, this.findOwnKey)
-  }
-
-  private readonly findOwnKey = async (wanted: JsonRecord): Promise<Found<string> | null> => {
-    const { publicKey } = await this.getPublicKey(AccountContext.currentId)
-    const registered = encodeBase64(publicKey)
-    return registered === wanted.publicKey ? { answer: registered } : null
   }
 }
 

@@ -100,10 +100,6 @@ export class IdentityRepositoryImpl extends IdentityRepository {
     return this.run('changeKey', () => this.remote.changeKey(decodeBase64(publicKey), toKeyBackupDto(backup)))
   }
 
-  recallKeyChange(): Promise<Result<string | null>> {
-    return this.run('recallKeyChange', () => this.remote.recallKeyChange())
-  }
-
   updateEncryptedPrivateKey(backup: IdentityPrivateKey): Promise<Result<void>> {
     return this.run('updateEncryptedPrivateKey', () =>
       this.remote.updateEncryptedPrivateKey(toKeyBackupDto(backup)),
