@@ -132,6 +132,19 @@ test('the caret stays where the user types, also after an edit that is refused',
   await expect.element(name).toHaveValue('axyb')
 })
 
+test('the action key works while a word is composed, unless the input method needs it', async () => {
+  showView(<Form onSave={() => {}} />)
+  await name.click()
+  await cdp().send('Input.imeSetComposition', { text: 'Ali', selectionStart: 3, selectionEnd: 3 })
+  const pressEnter = (code: number) =>
+    cdp().send('Input.dispatchKeyEvent', { type: 'rawKeyDown', key: 'Enter', windowsVirtualKeyCode: code })
+  await pressEnter(229)
+  await expect.element(name).toHaveFocus()
+  await pressEnter(13)
+  await expect.element(price).toHaveFocus()
+  await expect.element(name).toHaveValue('ali')
+})
+
 test('text that an input method composes stays as it is until it is done', async () => {
   showView(<Form onSave={() => {}} />)
   await name.click()

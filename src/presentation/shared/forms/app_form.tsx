@@ -10,6 +10,7 @@ import {
 import { useRoute } from '@/platform/navigation/navigator_view'
 import { useUnsavedChanges } from '@/presentation/shared/dialogs/use_unsaved_changes'
 import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
+import { isActionKey } from './is_action_key'
 
 interface FormField {
   element: RefObject<HTMLElement | null>
@@ -83,8 +84,8 @@ export function AppForm({ form, isSaving, onSubmitted, children }: AppFormProps)
     }
   }
   const moveOn = (event: KeyboardEvent<HTMLFormElement>) => {
-    const { target, currentTarget, key, nativeEvent } = event
-    if (key !== 'Enter' || nativeEvent.keyCode === 229 || !(target instanceof HTMLInputElement)) return
+    const { target, currentTarget } = event
+    if (!isActionKey(event) || !(target instanceof HTMLInputElement)) return
     event.preventDefault()
     const next = fieldAfter(target, currentTarget)
     if (next) next.focus()

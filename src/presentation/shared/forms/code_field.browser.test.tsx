@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { expect, test, vi } from 'vitest'
-import { page, userEvent } from 'vitest/browser'
+import { cdp, page, userEvent } from 'vitest/browser'
 import { showView } from '@/presentation/shared/testing/show_view'
 import { CodeField } from './code_field'
 
@@ -39,6 +39,14 @@ test('a code that arrives at once fills all boxes, also over an old one', async 
   document.execCommand('insertText', false, 'Code: 654321')
   await expect.element(field).toHaveValue('654321')
   expect(completed).toHaveBeenCalledWith('654321')
+})
+
+test('a code whose digits an input method composes is complete once', async () => {
+  const completed = show('12345')
+  await expect.element(field).toHaveFocus()
+  await cdp().send('Input.imeSetComposition', { text: '6', selectionStart: 1, selectionEnd: 1 })
+  await expect.element(field).not.toHaveFocus()
+  expect(completed.mock.calls).toEqual([['123456']])
 })
 
 test('deleting goes back box by box without any key event', async () => {

@@ -52,7 +52,7 @@ export function CodeField({
   const field = useFormattedInput(
     value,
     (code) => {
-      // `blur` ends the keyboard's composition, which reports the same code a second time.
+      // Leaving the field ends the composition of an input method, which reports the same code once more.
       if (isCompleting.current) return
       onChanged(code)
       const caret = input.current?.selectionEnd ?? codeLength

@@ -53,6 +53,9 @@ test('saves a valid text once and closes when that has worked', async () => {
   await field.fill(' mina\nmo ')
   await save.click()
   await expect.element(save).toBeDisabled()
+  // What is typed now would be lost if the saving works.
+  await field.click()
+  await userEvent.keyboard('{End}re')
   SnackBarHelper.show('Not saved', { type: 'error' })
   savings[0]?.answer(false)
   await expect.element(save).toBeEnabled()

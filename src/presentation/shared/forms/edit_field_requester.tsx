@@ -16,6 +16,7 @@ import type { FieldError } from './app_form_field'
 import { FieldCard } from './field_card'
 import { FormActionBar } from './form_action_bar'
 import type { InputFormatter } from './input_formatter'
+import { isActionKey } from './is_action_key'
 import { LengthMeter } from './length_meter'
 import { useFormattedInput } from './use_formatted_input'
 
@@ -125,7 +126,7 @@ export function EditFieldRequester({
   const isSaved = answer !== null && answer.about === null
   useUnsavedChanges({ isDirty: isChanged && !isSaved, isSaving, save: submit })
   const endWithoutNewLine = (event: KeyboardEvent) => {
-    if (event.key !== 'Enter' || maxLines || event.nativeEvent.keyCode === 229) return
+    if (!isActionKey(event) || maxLines) return
     event.preventDefault()
     input.current?.blur()
   }
