@@ -30,11 +30,17 @@ it('waits for a version that is being stored while the browser has not answered 
     installing: null,
     update: async () => registration,
   })
-  const stored = new Promise<EventTarget>((resolve) => setTimeout(() => resolve(registration), 20))
-  const update = setUp(stored)
+  let answer = (_: EventTarget) => {}
+  const update = setUp(
+    new Promise((resolve) => {
+      answer = resolve
+    }),
+  )
   void update.start(Promise.resolve())
   await new Promise((resolve) => setTimeout(resolve))
-  expect(await update.find()).toBe(true)
+  const isFound = update.find()
+  answer(registration)
+  expect(await isFound).toBe(true)
 })
 
 it('hears of a version that the browser has found before anybody listened', async () => {

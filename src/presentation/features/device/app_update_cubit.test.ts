@@ -52,7 +52,7 @@ it('asks at the start, then at most hourly, and after a failure at most each min
   cubit.close()
 })
 
-it('an update that was put off comes back with the next version', async () => {
+it('an update that was put off comes back with the next version, or when its notification is tapped', async () => {
   getLatestRelease.mockResolvedValueOnce(success(release(2))).mockResolvedValueOnce(success(release(2)))
   const cubit = start()
   const shown = []
@@ -63,6 +63,8 @@ it('an update that was put off comes back with the next version', async () => {
     cubit.dismiss()
   }
   expect(shown).toEqual(['flexible', null, 'flexible'])
+  await cubit.offer()
+  expect(shownUpdate(cubit.state)).toBe('flexible')
   cubit.close()
 })
 

@@ -74,7 +74,8 @@ export class AppUpdateCubit extends Cubit<AppUpdateState> {
     this.succeededAt = now
     const decision = decideUpdate(installed, latest.value)
     this.patch({ decision, failureKey: null })
-    if (decision.priority !== 'none') await files.find()
+    // Not awaited: over a slow line, it takes minutes until the files are stored.
+    if (decision.priority !== 'none') void files.find()
   }
 
   /** Checks because the user has asked for it. Shows the update even if they have dismissed it before. */

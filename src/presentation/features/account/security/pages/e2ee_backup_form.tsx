@@ -61,8 +61,9 @@ export function E2EEBackupForm({ mobileNumber, cubit }: E2EEBackupFormProps) {
   const isEnabled = !isLoading && !isDone
   const passwordField = useFocusWhen(isEnabled)
   useCloseWhenDone(isDone, true)
-  // Otherwise a failed change goes unnoticed, and the user trusts a password that does not open the backup.
-  useBackRefusal(isLoading)
+  // Otherwise a failed change goes unnoticed, and the user trusts a password that does not open the backup. The settings
+  // show whether a first backup was made.
+  useBackRefusal(isLoading && hadBackup)
   const look = hadBackup ? changing : creating
   const SubmitIcon = look.submitIcon
 
