@@ -7,7 +7,7 @@ import { createNewAssignment } from '@/composition/workout/new_assignment'
 import { forAccount } from '@/core/context/account_context'
 import { PushNotification } from '@/domain/notifications/push_notification'
 import { WorkoutProgramRepository } from '@/domain/workout/programs/workout_program_repository'
-import { AppNavigator } from '@/platform/navigation/navigator'
+import { AppNavigator, type Route } from '@/platform/navigation/navigator'
 import { HomeTabs } from '@/presentation/app/pages/home_tabs'
 import { AccountNavigationReadiness } from '@/presentation/app/routing/account_navigation_readiness'
 import { chatRouteName } from '@/presentation/features/chat/routing/private_message_route_builder'
@@ -140,9 +140,9 @@ const workspaceIn = ({ get }: ConnectedPhone, accountId: string) =>
     .current(accountId)
     .workspaces.find(({ categoryId }) => categoryId === bodybuilding.id)
 
-it('leads to the page that it speaks of, and closes no half-written form for it', async () => {
+it('leads to the page that it speaks of', async () => {
   const phone = await phones.take()
-  const { get, device } = phone
+  const { get } = phone
   const accountId = coach.id
   const tap = await tapper(phone, accountId)
   const asCoach = { categoryId: bodybuilding.id, workspaceRole: 'mentor' }
@@ -154,20 +154,30 @@ it('leads to the page that it speaks of, and closes no half-written form for it'
   get(HomeTabs).select(accountId, 'chats')
   expect(await tap('SportsHome', asCoach)).toEqual([0])
   expect(get(HomeTabs).of(accountId)).toBe('home')
+})
 
-  const navigator = get(AppNavigator)
-  const form = navigator.open<unknown>(() => null)
-  form.addRefusal(() => true)
-  expect(await tap('SystemMessages')).toEqual(['buildInbox', accountId, 2])
+it.each<[string, (page: Route) => unknown]>([
+  ['a half-written form', (page) => page.addRefusal(() => true)],
+  ['a workout', (page) => page.hold()],
+])('opens its page above %s', async (_, hold) => {
+  const phone = await phones.take()
+  const accountId = coach.id
+  const conversation = { accountId, peerId: friend.id }
+  const chat = chatRouteName(conversation)
+  const navigator = phone.get(AppNavigator)
+  navigator.open(() => null, { name: chat })
+  hold(navigator.open<unknown>(() => null, { name: 'held' }))
+
+  const tap = await tapper(phone, accountId)
+  expect(await tap('SystemMessages')).toEqual(['buildInbox', accountId, 3])
   // The same one once more.
-  expect(await tap('SystemMessages')).toEqual(['buildInbox', accountId, 2])
+  expect(await tap('SystemMessages')).toEqual(['buildInbox', accountId, 3])
 
   // Tapped in the phone's list, while the application was closed.
-  const conversation = { accountId, peerId: friend.id }
   const payload = PushNotification.fromChat(conversation, 'm', 0)?.data
-  device.notifications.leave({ kind: 'opened', payload })
-  await expect.poll(() => navigator.openRoutes.map(({ name }) => name)).toContain(chatRouteName(conversation))
-  expect(navigator.isOpen(form)).toBe(true)
+  phone.device.notifications.leave({ kind: 'opened', payload })
+  await expect.poll(() => navigator.openRoutes.at(-1)?.name).toBe(chat)
+  expect(navigator.openRoutes.map(({ name }) => name)).toContain('held')
 })
 
 it('finds the workspace that has just been opened to somebody', async () => {
@@ -220,6 +230,15 @@ it('leads an athlete to their own program, and to the coach who has answered', a
   const navigator = phone.get(AppNavigator)
   await expect.poll(() => navigator.openRoutes.length).toBe(1)
   expect(tap.read()).toEqual(['buildAssignment', { accountId, workspace, assignmentId }, 1])
+
+  const { faults, received } = phones.services
+  received.clear()
+  faults.order({ method: 'GET', path: `*/${assignmentId}`, delay: 200 })
+  const loading = tap('TrainingProgram', { ...inSport, targetId: String(assignmentId) })
+  await expect.poll(() => received.find('GET', `*/${assignmentId}`).length).toBe(1)
+  const goneOnTo = navigator.open(() => null)
+  await loading
+  expect(navigator.openRoutes.at(-1)).toBe(goneOnTo)
 
   const answer = { eventType: 'CollaborationApproved', counterpartUserId: coach.id }
   const coachPage = await tap('CollaborationRequests', { ...inSport, ...answer })

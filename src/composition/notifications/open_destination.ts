@@ -32,7 +32,8 @@ export async function openDestination(
   still: StillOpening,
 ): Promise<void> {
   const navigator = get(AppNavigator)
-  const before = navigator.openRoutes
+  const pageInFront = () => navigator.openRoutes.findLast(({ kind }) => kind === 'page')
+  const tappedOn = pageInFront()
   const workspaces = get(AccountWorkspaces)
   const resolve = () =>
     resolveNotificationDestination(notification, accountId, workspaces.current(accountId).workspaces)
@@ -55,8 +56,8 @@ export async function openDestination(
     const { athleteId, categoryId } = assignment.value
     if (athleteId !== accountId || categoryId !== destination.workspace.categoryId) return
   }
-  // If the user has opened another page while this was loading, they stay there.
-  if (navigator.openRoutes.some((route) => route.kind === 'page' && !before.includes(route))) return
+  // The user has gone on to another page while this was loading.
+  if (pageInFront() !== tappedOn) return
   if ('workspace' in destination) {
     await still(workspaces.select(accountId, destination.workspace.id, 'notification'))
   }

@@ -174,14 +174,14 @@ export class AppNavigator {
 
   /**
    * Closes everything above the open route of this name, except for modes that belong to it. Closes nothing and returns
-   * false if there is no such route, or if one above it may refuse to close.
+   * false if there is no such route, or if the user should not be interrupted on one above it.
    */
   returnTo(name: string): boolean {
     const open = this.openRoutes
     const place = open.findLastIndex((route) => route.name === name)
     const others = open.findIndex(({ kind }, index) => index > place && kind !== 'mode')
     const above = others < 0 ? [] : open.slice(others)
-    if (place < 0 || above.some((route) => route.holdsBack)) return false
+    if (place < 0 || above.some((route) => route.isHeld)) return false
     for (const route of above.reverse()) this.close(route)
     return true
   }
