@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { DomainEventPublisher } from '@/application/events/domain_event_publisher'
 import { composeApplication } from '@/composition/service_locator'
@@ -9,6 +9,7 @@ import { signedInPhone, signIn } from '@/composition/test/signed_in_phone'
 import { TokenRepository } from '@/domain/account/token_repository'
 import { UserPreferencesRepository } from '@/domain/settings/user_preferences_repository'
 import { RelationshipRequestedEvent } from '@/domain/sports_profile/relationship_requested_event'
+import { PushDeviceRemoteDataSource } from '@/infrastructure/notifications/push_device_remote_data_source'
 import { athlete, coach } from '../../../local_services/people/first_people'
 
 const running = runningServices()
@@ -81,17 +82,21 @@ it('follows the permission and the switch, also while a registration is on its w
   device.permission.change('allowed')
   await expect.poll(reached).toEqual([1, 1])
 
-  const { faults, received } = running.services
+  const { received } = running.services
   const preferences = get(UserPreferencesRepository)
   await preferences.setNotificationsEnabled(false)
   await expect.poll(reached).toEqual([0, 0])
   received.clear()
-  faults.order({ method: 'POST', path: devices, times: 2, delay: 100 })
+  const register = vi.spyOn(PushDeviceRemoteDataSource.prototype, 'register')
+  register.mockImplementationOnce(async function (this: PushDeviceRemoteDataSource, registration) {
+    await preferences.setNotificationsEnabled(false)
+    return this.register(registration)
+  })
   await preferences.setNotificationsEnabled(true)
-  await expect.poll(() => received.find('POST', devices).length).toBeGreaterThan(0)
-  await preferences.setNotificationsEnabled(false)
-  await expect.poll(() => received.find('DELETE', devices).length).toBeGreaterThan(0)
+  const statuses = () => ['POST', 'DELETE'].map((method) => received.find(method, devices)[0]?.status)
+  await expect.poll(statuses).toEqual([200, 204])
   expect(reached()).toEqual([0, 0])
+  expect(received.find('POST', devices)).toHaveLength(1)
 })
 
 it('begins anew when its record cannot be read any more', async () => {
