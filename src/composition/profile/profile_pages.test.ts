@@ -287,6 +287,17 @@ describe('the personal details', () => {
     expect(page.state).toMatchObject({ changedElsewhere: [], info: { heightCm: 171 } })
   })
 
+  it('show their place, even if a saving is refused before the list of countries is there', async () => {
+    order('GET', '*/Geography/Country', { delay: 300 })
+    order('PUT', details, { answer: { status: 422 } })
+    const page = createUserProfileInfoCubit(services.get)
+    const loading = page.load()
+    await expect.poll(() => page.state.info).not.toBeNull()
+    if (page.state.info) expect(await page.save(page.state.info)).toBe(false)
+    await loading
+    expect(page.place.state.cityId).toBe('c1p1t1')
+  })
+
   it('keep a place that the user has not touched, and take a whole one', async () => {
     order('GET', '*/Geography/Country', { answer: { status: 500 } })
     const { page, heard, info } = await open()
