@@ -6,8 +6,7 @@ import {
   ValidationFailure,
 } from '@/core/errors/failure'
 import { failed, type Result, success } from '@/core/errors/result'
-import { localDigits } from '@/core/formats/local_digits'
-import { normalizeNumericInput } from '@/core/formats/numeric_input'
+import { inOtherDigits } from '@/core/formats/other_digits'
 import { CryptoCorruptedException, CryptoKeyMismatchException } from '@/domain/keys/crypto_exception'
 import type { CryptoService } from '@/domain/keys/crypto_service'
 import type { IdentityPrivateKey } from '@/domain/keys/identity_private_key'
@@ -60,7 +59,8 @@ export class RestorePrivateKeyUseCase extends IdentityChangeUseCase<void, Restor
     typed: string,
   ): Promise<Result<{ privateKey: string; publicKey: string; password: string }>> {
     let failure: Failure = new CryptoKeyMismatchFailure()
-    for (const password of spellingsOf(typed)) {
+    // Hidden digits look alike.
+    for (const password of new Set([typed, inOtherDigits(typed)])) {
       try {
         const privateKey = await this.crypto.decryptPrivateKeyFromBackup(backup, password)
         return success({ privateKey, publicKey: await this.crypto.derivePublicKey(privateKey), password })
@@ -71,12 +71,6 @@ export class RestorePrivateKeyUseCase extends IdentityChangeUseCase<void, Restor
     }
     return failed(failure)
   }
-}
-
-/** The password as typed, and as a keyboard of the other language would have typed it: hidden digits look alike. */
-function spellingsOf(password: string): Set<string> {
-  const latin = normalizeNumericInput(password)
-  return new Set([password, latin === password ? localDigits(password, 'fa') : latin])
 }
 
 function explain(error: unknown): Failure {

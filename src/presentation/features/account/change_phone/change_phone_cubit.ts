@@ -1,4 +1,5 @@
 import type { ConfirmPhoneChangeNewMobileUseCase } from '@/application/account/confirm_phone_change_new_mobile_use_case'
+import { TypedPassword } from '@/application/account/typed_password'
 import type { SecureTimeService } from '@/application/device/secure_time_service'
 import { askToRepeat, type Failure, UnansweredFailure } from '@/core/errors/failure'
 import type { AccountRepository } from '@/domain/account/account_repository'
@@ -12,6 +13,8 @@ import { type ChangePhoneState, initialChangePhoneState } from './change_phone_s
 
 /** Moves one account to another number: a code proves the present number, then one the new number. */
 export class ChangePhoneCubit extends Cubit<ChangePhoneState, Notice> {
+  private readonly password = new TypedPassword()
+
   constructor(
     private readonly accountId: string,
     /** On behalf of the account. */
@@ -57,14 +60,16 @@ export class ChangePhoneCubit extends Cubit<ChangePhoneState, Notice> {
     this.announce(successNotice('info.send_code_successfully'))
   }
 
-  async confirmCurrentMobile(code: string, currentPassword: string | null): Promise<void> {
+  async confirmCurrentMobile(code: string, typedPassword: string | null): Promise<void> {
     const wanted = this.begin('step')
     const { status: _, changeToken, currentMobileOtpToken, newPhoneNumber, ...rest } = this.state
     if (changeToken === null || currentMobileOtpToken === null || !newPhoneNumber)
       return this.fail({ messageKey: 'errors.session_timeout' })
     this.patch({ status: 'verifyingCurrentCode' })
     const proof = { changeToken, otpToken: currentMobileOtpToken, code }
-    const confirmed = await this.account.confirmPhoneChangeCurrentMobile(proof, currentPassword)
+    const confirmed = await this.password.send(typedPassword ?? '', (currentPassword) =>
+      this.account.confirmPhoneChangeCurrentMobile(proof, currentPassword),
+    )
     if (!wanted()) return
     if (!confirmed.ok) return this.fail(codeNotice(confirmed.failure))
     const newMobileOtpToken = confirmed.value ?? rest.newMobileOtpToken

@@ -3,6 +3,7 @@ import type { AccountSafeguards } from '@/application/account/account_safeguards
 import type { AuthStateManager } from '@/application/account/auth_state_manager'
 import type { Disable2FAUseCase } from '@/application/account/disable_2fa_use_case'
 import type { Enable2FAUseCase } from '@/application/account/enable_2fa_use_case'
+import { TypedPassword } from '@/application/account/typed_password'
 import type { DomainEventPublisher } from '@/application/events/domain_event_publisher'
 import type { BackupE2eeUseCase } from '@/application/keys/backup_e2ee_use_case'
 import type { ChangeE2EEKeyUseCase } from '@/application/keys/change_e2ee_key_use_case'
@@ -32,6 +33,7 @@ const signedOut = { status: 'failure', errorMessage: 'errors.authentication' } a
  */
 export class SecurityCubit extends Cubit<SecurityState> {
   private wasLoaded = false
+  private readonly password = new TypedPassword()
 
   constructor(
     private readonly accounts: Pick<AuthStateManager, 'currentUserId' | 'currentUserStream'>,
@@ -115,8 +117,12 @@ export class SecurityCubit extends Cubit<SecurityState> {
     return this.change2FA(true, (accountId) => this.services.enable2FA.call(accountId, { password, email }))
   }
 
-  disable2FA(currentPassword: string): Promise<void> {
-    return this.change2FA(false, (accountId) => this.services.disable2FA.call(accountId, { currentPassword }))
+  disable2FA(typed: string): Promise<void> {
+    return this.change2FA(false, (accountId) =>
+      this.password.send(typed, (currentPassword) =>
+        this.services.disable2FA.call(accountId, { currentPassword }),
+      ),
+    )
   }
 
   /** Another page has switched two-step verification. */

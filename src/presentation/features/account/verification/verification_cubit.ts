@@ -1,5 +1,6 @@
 import type { AccountSafeguards } from '@/application/account/account_safeguards'
 import type { AuthenticateUserUseCase } from '@/application/account/authenticate_user_use_case'
+import { TypedPassword } from '@/application/account/typed_password'
 import type { SecureTimeService } from '@/application/device/secure_time_service'
 import type { Failure } from '@/core/errors/failure'
 import { valueOr } from '@/core/errors/result'
@@ -29,6 +30,8 @@ const noCode = { verificationResult: null, otpExpiresAt: null }
 
 /** Signing up and in, from the number to the account. The pages on that way share one of these. */
 export class VerificationCubit extends Cubit<VerificationState, Notice> {
+  private readonly password = new TypedPassword()
+
   constructor(private readonly services: VerificationServices) {
     super(initialVerificationState)
   }
@@ -91,10 +94,12 @@ export class VerificationCubit extends Cubit<VerificationState, Notice> {
     }
   }
 
-  async verifyTwoFactorAuth(twoFactorAuthToken: string, password: string): Promise<void> {
+  async verifyTwoFactorAuth(twoFactorAuthToken: string, typed: string): Promise<void> {
     const wanted = this.begin('step')
     this.patch({ status: 'verifyingCode' })
-    const result = await this.services.verification.verifyTwoFactorAuth(twoFactorAuthToken, password)
+    const result = await this.password.send(typed, (password) =>
+      this.services.verification.verifyTwoFactorAuth(twoFactorAuthToken, password),
+    )
     if (!wanted()) return
     if (!result.ok) return this.fail(codeNotice(result.failure), isCodeSpent(result.failure) ? noCode : {})
     // Only a copy of what the service knows: the sign-in goes on without it.
