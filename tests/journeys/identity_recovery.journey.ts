@@ -1,4 +1,5 @@
 import { coach } from '../../local_services/people/first_people'
+import { makeNewKey } from '../phone/make_new_key'
 import { openSecurity, tapTile } from '../phone/open_security'
 import type { Phone } from '../phone/phone'
 import { proveNumber, signIn } from '../phone/sign_in'
@@ -43,15 +44,7 @@ journey(
     const laptop = await takePhone()
     await laptop.open()
     await proveNumber(laptop, coach)
-    await laptop.tap('label.identity_reset')
-    await laptop.write('green horse 8', 'label.identity_new_password')
-    await laptop.tap('label.identity_reset_confirm_loss', 'checkbox')
-    await laptop.tap('label.identity_reset_confirm')
-    await laptop.page
-      .getByRole('dialog')
-      .getByRole('button', { name: laptop.words('label.identity_reset_confirm') })
-      .tap()
-    await atHome(laptop)
+    await makeNewKey(laptop, 'green horse 8')
 
     // The first phone still has the old key: a backup of it would replace the only one of the new key.
     await tapTile(phone, 'label.e2ee_backup_change_title')

@@ -1,5 +1,6 @@
 import { athlete, coach } from '../../local_services/people/first_people'
 import { addAccount } from '../phone/add_account'
+import { makeNewKey } from '../phone/make_new_key'
 import { tapTile } from '../phone/open_security'
 import type { Phone } from '../phone/phone'
 import { proveNumber } from '../phone/sign_in'
@@ -40,6 +41,10 @@ journeyAtHome(
     await switchTo(phone, athlete)
     await seeHome(phone)
 
+    await phone.tap('label.open_menu')
+    await switchTo(phone, coach)
+    await makeNewKey(phone, 'green horse 8')
+    // The drawer in which the coach was chosen has not come back by itself: it would lie over the menu button.
     await addAccount(phone)
     await proveNumber(phone, { mobile: '+989121112233' })
     await phone.see('profile_onboarding.name')

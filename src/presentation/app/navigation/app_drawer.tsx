@@ -1,5 +1,6 @@
 import { Box, Divider } from '@mui/material'
 import { type ReactNode, useEffect } from 'react'
+import { filter, firstValueFrom, map, race } from 'rxjs'
 import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { EventGateService } from '@/application/socket/event_gate'
 import { SocketAuthCoordinator } from '@/application/socket/socket_auth_coordinator'
@@ -52,8 +53,14 @@ export function AppDrawer() {
 
   const switchTo = async (otherId: string) => {
     await accounts.switchAccount(otherId)
-    // This drawer goes with the pages of its account; the other account's takes its place.
-    if (await readiness.wait(otherId)) AppDrawer.open(navigator, translate, { standsAtOnce: true })
+    // This drawer goes with the pages of its account; the other account's takes its place. If that account needs a page
+    // first, to recover its key for example, the user has left the menu.
+    const needsPage = navigator.routes$.pipe(
+      filter((routes) => routes.length > 0),
+      map(() => false),
+    )
+    const isReady = await firstValueFrom(race(readiness.wait(otherId), needsPage))
+    if (isReady) AppDrawer.open(navigator, translate, { standsAtOnce: true })
   }
 
   const showAccounts = async (card: Element) => {
