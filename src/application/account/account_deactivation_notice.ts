@@ -1,12 +1,13 @@
 import { Subject } from 'rxjs'
+import type { UserAccount } from '@/domain/account/user_account'
 
 /** Tells the screen that the server has deactivated an account, which is signed out by then. */
 export class AccountDeactivationNotice {
-  private readonly userIds = new Subject<string>()
+  private readonly accounts = new Subject<UserAccount>()
 
-  readonly events = this.userIds.asObservable()
+  readonly events = this.accounts.asObservable()
 
-  showFor(userId: string): void {
-    this.userIds.next(userId)
+  showFor(account: UserAccount): void {
+    this.accounts.next(account)
   }
 }

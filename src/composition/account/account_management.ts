@@ -59,7 +59,7 @@ export const accountManagement: Subsystem = {
     )
     get(AccountHooks).leftByChoice.push((accountId) => void get(KeptSteps).phoneChangeOf(accountId).delete())
     get(AccountDeactivationNotice).events.subscribe(
-      () => void showAccountDeactivatedDialog(get(AppNavigator)),
+      ({ mobileNumber }) => void showAccountDeactivatedDialog(get(AppNavigator), mobileNumber),
     )
   },
 }

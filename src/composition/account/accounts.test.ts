@@ -181,10 +181,10 @@ describe('expired tokens', () => {
     // What fails on the way out must not keep the user from learning the reason.
     services.get(AccountHooks).loggingOut.push(() => Promise.reject(new Error('push')))
     const notices: string[] = []
-    services.get(AccountDeactivationNotice).events.subscribe((userId) => notices.push(userId))
+    services.get(AccountDeactivationNotice).events.subscribe(({ mobileNumber }) => notices.push(mobileNumber))
     services.get(AccountHooks).signInEnded.push(() => notices.push('a second reason'))
     const [refused, other] = await Promise.all([listSessions(coach), listSessions(athlete)])
-    expect([refused.ok, other.ok, signedIn(), notices]).toEqual([false, true, [athlete.id], [coach.id]])
+    expect([refused.ok, other.ok, signedIn(), notices]).toEqual([false, true, [athlete.id], [coach.mobile]])
   })
 
   it('cost nobody their unsent words, unless the user wanted to leave', async () => {

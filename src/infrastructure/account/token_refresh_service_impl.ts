@@ -98,6 +98,7 @@ export class TokenRefreshServiceImpl extends TokenRefreshService {
     if (superseded) return superseded
     const { code, Code } = orNull(record)(answer) ?? {}
     if ((code ?? Code) !== 'security.authentication.account_deactivated') return 'rejected'
+    const account = this.accounts.accounts.find((signedIn) => signedIn.userId === userId)
     const isSignedOut = await this.accounts
       .logoutAccountIfCurrent(userId, used.accessToken, { isExplained: true })
       .catch((error: unknown) => {
@@ -105,8 +106,8 @@ export class TokenRefreshServiceImpl extends TokenRefreshService {
         this.report(error, userId)
         return true
       })
-    if (isSignedOut) {
-      this.deactivation.showFor(userId)
+    if (isSignedOut && account) {
+      this.deactivation.showFor(account)
       return 'rejected'
     }
     return (await this.superseded(userId, used)) ?? 'temporaryFailure'

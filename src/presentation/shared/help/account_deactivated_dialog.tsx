@@ -1,4 +1,4 @@
-import { Button, DialogActions, DialogContent, Typography } from '@mui/material'
+import { Button, DialogActions, DialogContent, DialogTitle, Typography } from '@mui/material'
 import { ExternalLinkService } from '@/application/device/external_link_service'
 import { useTranslate } from '@/core/texts/translate'
 import type { AppNavigator } from '@/platform/navigation/navigator'
@@ -7,7 +7,7 @@ import { useService } from '@/platform/service_locator/use_service'
 import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
 import { supportContact } from './support_contact'
 
-function AccountDeactivatedDialog() {
+function AccountDeactivatedDialog({ mobileNumber }: { mobileNumber?: string }) {
   const translate = useTranslate()
   const navigator = useNavigator()
   const route = useRoute()
@@ -21,6 +21,11 @@ function AccountDeactivatedDialog() {
   }
   return (
     <>
+      {mobileNumber && (
+        <DialogTitle>
+          <bdi dir="ltr">{mobileNumber}</bdi>
+        </DialogTitle>
+      )}
       <DialogContent>
         <Typography variant="bodyMedium">{translate.get('errors.account_deactivated')}</Typography>
       </DialogContent>
@@ -32,7 +37,10 @@ function AccountDeactivatedDialog() {
   )
 }
 
-/** Tells that the service has deactivated an account, and leads to support. Ends when the dialog is closed. */
-export function showAccountDeactivatedDialog(navigator: AppNavigator): Promise<void> {
-  return navigator.push(() => <AccountDeactivatedDialog />, { kind: 'dialog' })
+/**
+ * Tells that the service has deactivated an account, and leads to support. `mobileNumber` says which one, unless the user
+ * has just typed it. Ends when the dialog is closed.
+ */
+export function showAccountDeactivatedDialog(navigator: AppNavigator, mobileNumber?: string): Promise<void> {
+  return navigator.push(() => <AccountDeactivatedDialog mobileNumber={mobileNumber} />, { kind: 'dialog' })
 }
