@@ -18,6 +18,7 @@ let now: number
 let asked: ((balance: WalletBalance) => void)[]
 let shown: (number | null)[]
 let balances: WalletBalanceRepositoryImpl
+let otherWindow: WalletBalanceRepositoryImpl
 const accounts = { currentUserId: 'a' }
 
 beforeEach(() => {
@@ -27,14 +28,17 @@ beforeEach(() => {
   const database = openMemoryAppDatabase()
   const getBalance = () => new Promise<WalletBalance>((answer) => void asked.push(answer))
   const guard = new DefaultGuard({ capture: () => {} })
-  balances = new WalletBalanceRepositoryImpl(
-    database,
-    new UserSettingDao(database),
-    { getBalance },
-    accounts,
-    { now: () => now },
-    guard,
-  )
+  const openWindow = () =>
+    new WalletBalanceRepositoryImpl(
+      database,
+      new UserSettingDao(database),
+      { getBalance },
+      accounts,
+      { now: () => now },
+      guard,
+    )
+  balances = openWindow()
+  otherWindow = openWindow()
   accounts.currentUserId = 'a'
   AccountContext.run('a', () => balances.watch()).subscribe((balance) =>
     shown.push(balance?.availableRial ?? null),
@@ -82,6 +86,20 @@ it('an answer that was overtaken is not stored; whoever waits for it gets the ne
   for (const balance of await Promise.all([usual, forced]))
     expect(balance).toMatchObject({ value: balanceOf(500) })
   expect(shown.filter((balance, index) => balance !== shown[index - 1])).toEqual([null, 100, 300, 500])
+})
+
+it('two windows that ask at the same time do not repeat each other’s requests without end', async () => {
+  const here = read({ isForced: true })
+  await expect.poll(() => asked.length).toBe(1)
+  const there = AccountContext.run('a', () => otherWindow.read({ isForced: true }))
+  await expect.poll(() => asked.length).toBe(2)
+  await answer(0, 100)
+  await expect.poll(() => asked.length).toBe(3)
+  await answer(1, 100)
+  await answer(2, 100)
+  for (const balance of await Promise.all([here, there]))
+    expect(balance).toMatchObject({ value: balanceOf(100) })
+  expect(asked).toHaveLength(3)
 })
 
 it('nothing is stored for an account that has left', async () => {

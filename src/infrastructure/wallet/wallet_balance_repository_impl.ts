@@ -29,7 +29,10 @@ interface BalanceRead {
 /** In milliseconds. */
 const freshTime = 60_000
 
-/** In the account's settings. The request names the one whose answer may still be stored. */
+/**
+ * Keys in the account's settings. The request key changes with each forced read and each invalidation: an answer is
+ * stored only if the key is still the one that it was asked with.
+ */
 const snapshotKey = 'wallet.balance.snapshot.v1'
 const requestKey = 'wallet.balance.request.v1'
 
@@ -62,15 +65,11 @@ export class WalletBalanceRepositoryImpl extends WalletBalanceRepository {
 
   /** One request at a time; only one that must not take the stored balance overtakes one that may. */
   read({ isForced = false } = {}): Promise<Result<WalletBalance>> {
-    return this.ask(isForced, 5)
-  }
-
-  private ask(isForced: boolean, repeats: number): Promise<Result<WalletBalance>> {
     const accountId = AccountContext.currentId
     const running = this.reads.get(accountId)
     if (running && (running.isForced || !isForced)) return running.answer
     const request = crypto.randomUUID()
-    const answer = this.answer(accountId, request, isForced, repeats)
+    const answer = this.answer(accountId, request, isForced)
     this.reads.set(accountId, { request, isForced, answer })
     return answer
   }
@@ -94,13 +93,14 @@ export class WalletBalanceRepositoryImpl extends WalletBalanceRepository {
     accountId: string,
     request: string,
     isForced: boolean,
-    repeats: number,
   ): Promise<Result<WalletBalance>> {
     const still = whileCurrent(() => this.accounts.currentUserId === accountId)
     const read = async (): Promise<Result<WalletBalance>> => {
       const known = await still(this.stored(accountId))
       if (known && !isForced && this.isFresh(known)) return success(known.balance)
-      await still(this.set(accountId, requestKey, request))
+      // Only a forced read overtakes the reads of other windows. Otherwise two windows could overtake each other forever.
+      const newest = isForced ? null : await still(this.settings.findByUserIdAndKey(accountId, requestKey))
+      if (!newest) await still(this.set(accountId, requestKey, request))
       const balance = await still(this.remote.getBalance())
       const snapshot = toJson({ balance, fetchedAt: new Date(this.time.now()) })
       const stored = await this.database.run(
@@ -108,13 +108,12 @@ export class WalletBalanceRepositoryImpl extends WalletBalanceRepository {
          SELECT ?, ?, ? WHERE EXISTS (
            SELECT 1 FROM user_settings WHERE user_account_id=? AND setting_key=? AND value=?)
          ON CONFLICT(user_account_id, setting_key) DO UPDATE SET value=excluded.value`,
-        [accountId, snapshotKey, snapshot, accountId, requestKey, request],
+        [accountId, snapshotKey, snapshot, accountId, requestKey, newest?.value ?? request],
       )
       if (stored.changes === 1) return success(balance)
       // Whatever has overtaken this answer knows of something newer.
       this.end(accountId, request)
-      // Asks again five times at most. Otherwise two windows could overtake each other without end.
-      return repeats > 0 ? this.ask(false, repeats - 1) : success(balance)
+      return this.read()
     }
     const answer = flatResult(await this.guard.runAsync(read, { context: 'WalletBalanceRepository.read' }))
     this.end(accountId, request)
