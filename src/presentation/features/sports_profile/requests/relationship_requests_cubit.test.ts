@@ -56,3 +56,30 @@ it('lists the newest first and leads an athlete to whom they have answered', asy
   await cubit.load()
   expect(shown()).not.toContain('b')
 })
+
+it('shows every request to a coach who answers one after the other', async () => {
+  let waiting = Array.from({ length: 45 }, (_, index) => request(`${index}`, 1))
+  const cubit = new RelationshipRequestsCubit({
+    workspace: { categoryId: 'c1', rootCategoryId: '', role: 'mentor' },
+    profiles: {
+      getRequests: async ({ direction }, page) => {
+        const items = direction === 'incoming' ? waiting.slice((page - 1) * 20, page * 20) : []
+        return success({ items, next: items.length === 20 ? page + 1 : null })
+      },
+    },
+    settle: async ({ requestId }) => {
+      waiting = waiting.filter(({ id }) => id !== requestId)
+      return success({ outcome: 'done' })
+    },
+  })
+  const { incoming } = cubit.lists
+  await cubit.load()
+  // Like the page, which loads more while little is left below.
+  await incoming.loadMore()
+  for (let next = incoming.state.items[0]; next; next = incoming.state.items[0]) {
+    await cubit.answer(next, 'rejected')
+    await incoming.loadMore()
+    await expect.poll(() => incoming.state.loading).toBeNull()
+  }
+  expect(waiting).toEqual([])
+})
