@@ -39,6 +39,22 @@ it('looks once at a time, and keeps what it knows when a look brings nothing', a
   expect(cubit.state.payment?.status).toBe('awaitingGateway')
 })
 
+it('answers the user’s own question only once it has looked', async () => {
+  const { cubit, looks } = open()
+  const told: string[] = []
+  cubit.effects.subscribe(({ messageKey }) => told.push(messageKey))
+  const asked = cubit.checkNow()
+  looks[0]?.answer(success(payment()))
+  await asked
+  expect(told).toEqual(['wallet.payment_checked_pending'])
+
+  const look = cubit.refresh()
+  await cubit.checkNow()
+  looks[1]?.answer(success(payment({ status: 'paid' })))
+  await look
+  expect(told).toHaveLength(1)
+})
+
 it.each([
   [null, 10_000],
   [-5000, 3000],
