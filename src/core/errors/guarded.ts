@@ -8,11 +8,13 @@ export type Guarded<T> = {
     : never
 }
 
-/** A repository whose every operation is one call of `source`; errors are reported under `name` and the operation's. */
+/**
+ * Makes a repository whose every operation is one call of `source`. It has the methods of `source`'s class, but not
+ * functions that are stored in fields. Errors are reported under `name` and the name of the operation.
+ */
 export function guarded<T extends object>(name: string, source: T, guard: Guard): Guarded<T> {
   const members: object = source
-  const names = [members, Object.getPrototypeOf(members)].flatMap(Object.getOwnPropertyNames)
-  const operations = names.map((operation) => [
+  const operations = Object.getOwnPropertyNames(Object.getPrototypeOf(members)).map((operation) => [
     operation,
     (...values: unknown[]) =>
       guard.runAsync(async () => Reflect.get(members, operation).apply(members, values), {

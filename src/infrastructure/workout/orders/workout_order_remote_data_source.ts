@@ -61,6 +61,7 @@ export class WorkoutOrderRemoteDataSource {
         await this.http.post(fitnessService`Workouts/orders/${orderId}/cancel`, { ifUnanswered: 'leaveOpen' })
       },
       find: async () => {
+        // The filter also finds open orders of which only the last payment was cancelled.
         const cancelled = { role: 'member', status: 'Cancelled' } as const
         const order = await findOnPages(
           null,
