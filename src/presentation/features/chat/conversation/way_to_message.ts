@@ -6,7 +6,7 @@ import type { OlderHistory } from './older_history'
 /** The most pages that are loaded for a message that can also be shown in a sheet. */
 const manyPages = 60
 
-/** In milliseconds: how long the way to a loaded message waits for the older messages above it. */
+/** In milliseconds: how long a message that is in the list already waits for the older ones above it. */
 const patience = 300
 
 /** More messages than fit on a screen. */
@@ -21,7 +21,7 @@ export type WayResult = PrivateMessageViewModel | 'tooFar' | 'left'
  */
 export class WayToMessage {
   constructor(
-    private readonly chat: ChatContext,
+    private readonly chat: Pick<ChatContext, 'state' | 'patch' | 'begin'>,
     private readonly older: Pick<OlderHistory, 'load'>,
   ) {}
 
@@ -34,8 +34,8 @@ export class WayToMessage {
     chat.patch({ isOnWay: true })
     for (let page = 0; page < mostPages && !this.hasRoomFor(isMeant); page++) {
       const oldest = chat.state.messages.at(-1)
-      const isHere = chat.state.messages.some(isMeant)
-      await (isHere ? Promise.race([this.older.load(), wait(patience)]) : this.older.load())
+      const loaded = this.older.load()
+      await (chat.state.messages.some(isMeant) ? Promise.race([loaded, wait(patience)]) : loaded)
       if (!wanted()) return 'left'
       if (chat.state.messages.at(-1) === oldest) break
     }

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { cdp, page, userEvent } from 'vitest/browser'
+import { AppNavigator } from '@/platform/navigation/navigator'
 import { ServicesContext } from '@/platform/service_locator/use_service'
 import { sampleServices } from '@/presentation/shared/testing/sample_services'
 import { showView } from '@/presentation/shared/testing/show_view'
@@ -11,13 +12,15 @@ import { MessageList } from './message_list'
 // `all[183]` is the first message of its day, whose heading comes and goes just where the rows around `all[200]` end.
 const all = longConversation(500, new Date().setHours(183 / 3, 0, 0, 0) - 72 * 3_600_000)
 
-async function open(chat: SampleChat) {
+async function open(chat: SampleChat, navigator = new AppNavigator()) {
   showView(
     <ServicesContext value={sampleServices}>
       <div style={{ height: 800, display: 'flex', flexDirection: 'column' }}>
         <MessageList chat={chat} />
       </div>
     </ServicesContext>,
+    'en',
+    navigator,
   )
   await expect.poll(() => document.querySelector('[role="log"]')).not.toBeNull()
   const view = document.querySelector('[role="log"]') as HTMLElement
@@ -212,6 +215,19 @@ it('leads to a quoted message, to the first unread one, and back to the newest',
   expect(chat.asked).toContainEqual(['showFirstUnread'])
   chat.tell({ name: 'showMessage', localId: quoted, as: 'firstUnread' })
   await expect.poll(() => (placeOf(quoted) ?? 0) - view.getBoundingClientRect().top).toBeCloseTo(44, 0)
+})
+
+it('shows a quoted message that is found late only to a user who is still in the chat', async () => {
+  const chat = new SampleChat({ messages: all.slice(0, 30) })
+  const navigator = new AppNavigator()
+  await open(chat, navigator)
+  const opened = () => navigator.openRoutes.map(({ kind }) => kind)
+  const elsewhere = navigator.open(() => <h1>Another page</h1>)
+  chat.tell({ name: 'showReplyTarget', messageId: 'quoted' })
+  expect(opened()).toEqual(['page'])
+  navigator.close(elsewhere)
+  chat.tell({ name: 'showReplyTarget', messageId: 'quoted' })
+  expect(opened()).toEqual(['sheet'])
 })
 
 it('leaps over no message when wrong times make the same days appear again and again', async () => {
