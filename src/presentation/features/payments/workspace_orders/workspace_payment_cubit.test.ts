@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { ValidationFailure } from '@/core/errors/failure'
+import { UnknownFailure, ValidationFailure } from '@/core/errors/failure'
 import { failed, type Result, success } from '@/core/errors/result'
 import type { PaymentSnapshot, PaymentState } from '@/domain/payments/payment_snapshot'
 import { samplePayment } from '@/domain/test/sample_payment'
@@ -11,6 +11,7 @@ import { WorkspacePaymentCubit } from './workspace_payment_cubit'
 const order = (requestId: string, status = 'PendingPayment', expiresAt = 1000) =>
   sampleOrder({ requestId, status, expiresAtUtc: new Date(expiresAt) })
 const payment = (status: PaymentState): Result<PaymentSnapshot> => success(samplePayment({ status }))
+const stays = () => true
 
 /** Orders whose service answers at once, except for payments, which wait until the test answers them. */
 function open(listed: WorkspaceOrder[]) {
@@ -44,8 +45,8 @@ function open(listed: WorkspaceOrder[]) {
 it('pays each order once at a time, tells what came of it when no page has opened, and reads the list anew', async () => {
   const { cubit, service, paying, notices } = open([order('o1')])
   await cubit.load()
-  const work = cubit.pay('o1')
-  await cubit.pay('o1')
+  const work = cubit.pay('o1', stays)
+  await cubit.pay('o1', stays)
   await cubit.cancel('o1')
   expect([paying.length, [...cubit.state.busy]]).toEqual([1, ['o1']])
   service.listed = [order('o1', 'Succeeded')]
@@ -57,12 +58,15 @@ it('pays each order once at a time, tells what came of it when no page has opene
     'Succeeded',
   ])
 
-  const refused = cubit.pay('o1')
+  const refused = cubit.pay('o1', stays)
   paying[1]?.(failed(new ValidationFailure('workspace.payment_in_progress')))
   await refused
-  const opened = cubit.pay('o1')
+  const opened = cubit.pay('o1', stays)
   paying[2]?.(payment('awaitingGateway'))
   await opened
+  const left = cubit.pay('o1', () => false)
+  paying[3]?.(failed(new UnknownFailure()))
+  await left
   await cubit.cancel('o1')
   const inProgress = { type: 'error', messageKey: 'workspace.payment_in_progress' }
   expect(notices.slice(1)).toEqual([inProgress, inProgress])

@@ -82,16 +82,18 @@ export class WorkspacePaymentCubit extends Cubit<WorkspacePaymentsState, Notice>
     this.show(orders.value, this.state.query)
   }
 
-  readonly pay = (requestId: string): Promise<void> =>
+  /** The payment page replaces the application, so it opens only while `hasStayed` says that the user is still here. */
+  readonly pay = (requestId: string, hasStayed: () => boolean): Promise<void> =>
     this.work(requestId, async () => {
       const { accountId, orders, payments } = this.services
+      const isWanted = () => !this.isClosed && hasStayed()
       const payment = await payments.pay(accountId, {
         scope: scopeOf(requestId),
         createIntent: () => orders.createPaymentIntent(requestId),
-        isWanted: () => !this.isClosed,
+        isWanted,
       })
       if (payment.ok) this.keep(requestId, payment.value)
-      return paymentNotice(payment)
+      return isWanted() ? paymentNotice(payment) : null
     })
 
   readonly cancel = (requestId: string): Promise<void> =>

@@ -3,6 +3,7 @@ import ReceiptLongOutlined from '@mui/icons-material/ReceiptLongOutlined'
 import { Stack } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
 import { receiptPaymentId } from '@/domain/payments/payment_return_link'
+import { useHasStayed } from '@/platform/navigation/in_sight'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { ConfirmationDialog } from '@/presentation/shared/dialogs/confirmation_dialog'
@@ -46,6 +47,7 @@ export function WorkspacePayments({
 }: WorkspacePaymentsProps) {
   const translate = useTranslate()
   const navigator = useNavigator()
+  const hasStayed = useHasStayed()
   const cubit = useOwned(createCubit)
   const { orders, busy } = useCubitState(cubit)
   useNotices(cubit)
@@ -94,7 +96,7 @@ export function WorkspacePayments({
             isHighlighted={requestId === highlightedRequestId}
             isBusy={busy.has(requestId)}
             canResume={cubit.canResume(order)}
-            onPay={() => cubit.pay(requestId)}
+            onPay={() => cubit.pay(requestId, hasStayed)}
             onCancel={() => cancel(requestId)}
             onExpired={cubit.read}
             onOpenReceipt={paymentId === null ? undefined : () => onOpenReceipt(paymentId)}

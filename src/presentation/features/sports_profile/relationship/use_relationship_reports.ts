@@ -1,5 +1,6 @@
 import { useTranslate } from '@/core/texts/translate'
 import type { RequestAcceptanceStatus } from '@/domain/sports_profile/relationship_request'
+import { useHasStayed } from '@/platform/navigation/in_sight'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useService } from '@/platform/service_locator/use_service'
 import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
@@ -11,6 +12,7 @@ import { RequestAcceptanceBlockedDialog } from './request_acceptance_blocked_dia
 export function useRelationshipReports(accountId: string): (report: RelationshipReport) => void {
   const translate = useTranslate()
   const navigator = useNavigator()
+  const hasStayed = useHasStayed()
   const routes = useService(SportsProfileRouteBuilder)
 
   const explain = async ({
@@ -29,7 +31,7 @@ export function useRelationshipReports(accountId: string): (report: Relationship
     )
   }
   return (report) => {
-    if (report.type === 'blocked') void explain(report.status)
-    else SnackBarHelper.show(translate.explain(report), { type: report.type })
+    if (report.type !== 'blocked') SnackBarHelper.show(translate.explain(report), { type: report.type })
+    else if (hasStayed()) void explain(report.status)
   }
 }

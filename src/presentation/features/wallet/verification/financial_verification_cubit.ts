@@ -54,10 +54,13 @@ export class FinancialVerificationCubit extends FinancialCubit<VerificationKnown
     })
   }
 
-  readonly pay = async (request: FinancialVerificationRequest): Promise<void> => {
+  /** The payment page replaces the application, so it opens only while `hasStayed` says that the user is still here. */
+  readonly pay = async (request: FinancialVerificationRequest, hasStayed: () => boolean): Promise<void> => {
     const { accountId, useCase } = this.services
+    const isWanted = () => !this.isClosed && hasStayed()
     await this.act(async () => {
-      const payment = await useCase.pay(accountId, request, () => !this.isClosed)
+      const payment = await useCase.pay(accountId, request, isWanted)
+      if (!isWanted()) return success(true)
       // The page on which it is paid takes the application's place; of anything else the user has to be told.
       if (payment.ok && payment.value && payment.value.status !== 'awaitingGateway')
         this.announce(infoNotice(`commerce.payment.${payment.value.status}`))

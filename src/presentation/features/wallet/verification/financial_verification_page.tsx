@@ -17,6 +17,7 @@ import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
 import type { FinancialBankAccount } from '@/domain/wallet/financial_bank_account'
 import type { FinancialVerificationRequest } from '@/domain/wallet/financial_verification_request'
+import { useHasStayed } from '@/platform/navigation/in_sight'
 import { useClose } from '@/platform/navigation/navigator_view'
 import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { useCloseWhen } from '@/presentation/shared/dialogs/use_close_when'
@@ -55,6 +56,7 @@ export function FinancialVerificationPage({
 }: FinancialVerificationPageProps) {
   const translate = useTranslate()
   const close = useClose()
+  const hasStayed = useHasStayed()
   const cubit = useOwned(createCubit)
   const { known, isBusy, isLoading, failure } = useCubitState(cubit)
   const bankAccountId = bank?.id ?? null
@@ -116,7 +118,7 @@ export function FinancialVerificationPage({
         return {
           primaryLabel: translate.get('financial.pay_and_verify', { amount: money }),
           primaryIcon: AccountBalanceWalletOutlined,
-          onPrimary: () => void cubit.pay(step.request),
+          onPrimary: () => void cubit.pay(step.request, hasStayed),
         }
       case 'retry':
         return {

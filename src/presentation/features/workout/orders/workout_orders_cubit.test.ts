@@ -23,6 +23,7 @@ const order = (id: string, status = 'PendingPayment'): WorkoutOrder => ({
 })
 
 const payment = (status: PaymentState): Result<PaymentSnapshot> => success(samplePayment({ status }))
+const stays = () => true
 
 function open(listed: WorkoutOrder[], filter: Partial<OrderFilter> = {}) {
   const service = {
@@ -56,8 +57,8 @@ function open(listed: WorkoutOrder[], filter: Partial<OrderFilter> = {}) {
 it('pays an order once at a time, and then tells how it stands', async () => {
   const { cubit, service, paying, notices } = open([order('o1')])
   await cubit.load()
-  const work = cubit.pay('o1')
-  await cubit.pay('o1')
+  const work = cubit.pay('o1', stays)
+  await cubit.pay('o1', stays)
   expect([paying.length, [...cubit.state.busy]]).toEqual([1, ['o1']])
   service.listed = [order('o1', 'Succeeded')]
   paying[0]?.(payment('paid'))
@@ -69,7 +70,7 @@ it('pays an order once at a time, and then tells how it stands', async () => {
 it('drops an order that no longer is what the list was asked for', async () => {
   const { cubit, service, paying } = open([order('o1'), order('o2')], { status: 'PendingPayment' })
   await cubit.load()
-  const work = cubit.pay('o2')
+  const work = cubit.pay('o2', stays)
   service.listed = [order('o1')]
   paying[0]?.(payment('paid'))
   await work

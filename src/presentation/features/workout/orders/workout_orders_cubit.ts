@@ -74,16 +74,18 @@ export class WorkoutOrdersCubit extends Cubit<WorkoutOrdersState, Notice> {
     if (status !== (query.status ?? null)) await this.list.ask({ ...query, status })
   }
 
-  readonly pay = (orderId: string): Promise<void> =>
+  /** The payment page replaces the application, so it opens only while `hasStayed` says that the user is still here. */
+  readonly pay = (orderId: string, hasStayed: () => boolean): Promise<void> =>
     this.work(orderId, async () => {
       const { accountId, orders, payments } = this.services
+      const isWanted = () => !this.isClosed && hasStayed()
       const payment = await payments.pay(accountId, {
         scope: scopeOf(orderId),
         createIntent: () => orders.createPaymentIntent(orderId),
-        isWanted: () => !this.isClosed,
+        isWanted,
       })
       if (payment.ok) this.patch({ isExpecting: true })
-      return paymentNotice(payment)
+      return isWanted() ? paymentNotice(payment) : null
     })
 
   readonly cancel = (orderId: string): Promise<void> =>

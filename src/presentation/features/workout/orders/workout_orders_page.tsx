@@ -3,6 +3,7 @@ import { Stack } from '@mui/material'
 import { useCallback } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { isOpen, type WorkoutOrder } from '@/domain/workout/orders/workout_order'
+import { useHasStayed } from '@/platform/navigation/in_sight'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { ConfirmationDialog } from '@/presentation/shared/dialogs/confirmation_dialog'
@@ -69,6 +70,7 @@ function WorkoutOrders({
 }: WorkoutOrdersProps & { statuses: typeof ofPage | typeof ofTab }) {
   const translate = useTranslate()
   const navigator = useNavigator()
+  const hasStayed = useHasStayed()
   const cubit = useOwned(createCubit)
   const { busy, isExpecting } = useCubitState(cubit)
   const { query, items } = useCubitState(cubit.list)
@@ -80,6 +82,7 @@ function WorkoutOrders({
     (order: WorkoutOrder) => void navigator.push(() => <OrderDetails order={order} />, { kind: 'dialog' }),
     [navigator],
   )
+  const pay = useCallback((orderId: string) => void cubit.pay(orderId, hasStayed), [cubit, hasStayed])
   const cancel = useCallback(
     async (orderId: string) => {
       const confirmed = await ConfirmationDialog.show(navigator, {
@@ -132,7 +135,7 @@ function WorkoutOrders({
           isBusy={busy.has(order.id)}
           showAthlete={isCoach && athleteId === null}
           onOpen={openDetails}
-          onPay={cubit.pay}
+          onPay={pay}
           onCancel={cancel}
         />
       )}

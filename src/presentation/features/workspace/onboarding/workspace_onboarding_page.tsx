@@ -8,6 +8,7 @@ import { type ReactNode, useEffect, useRef, useState } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import type { WorkspaceRoleType } from '@/domain/workspace/user_workspace'
 import { type WorkspaceCategory, withDescendants } from '@/domain/workspace/workspace_category'
+import { useHasStayed } from '@/platform/navigation/in_sight'
 import { useClose, useNavigator, useRoute } from '@/platform/navigation/navigator_view'
 import { useMode } from '@/platform/navigation/use_mode'
 import { useCubitState, useEffects, useOwned } from '@/platform/state_holders/hooks'
@@ -52,6 +53,7 @@ export function WorkspaceOnboardingPage({
   const navigator = useNavigator()
   const route = useRoute()
   const close = useClose<boolean>()
+  const hasStayed = useHasStayed()
   const cubit = useOwned(createCubit)
   const state = useCubitState(cubit)
   const { workspaces, openOrders } = useWorkspaces(accountId)
@@ -74,7 +76,7 @@ export function WorkspaceOnboardingPage({
   useEffects(cubit, (effect) => {
     if ('ordered' in effect) {
       const { requestId, requiresPayment } = effect.ordered
-      if (requiresPayment) return leaveForOrders(requestId)
+      if (requiresPayment && hasStayed()) return leaveForOrders(requestId)
       SnackBarHelper.show(translate.get('label.workspace_request_created'), { type: 'success' })
       return close(true)
     }
@@ -116,9 +118,16 @@ export function WorkspaceOnboardingPage({
       actions={
         (workspaces.length > 0 || openOrders > 0) && (
           <Tooltip title={translate.get('label.workspace_orders')}>
-            <IconButton onClick={() => navigator.push(() => buildOrders(null))}>
-              <ReceiptLongOutlined />
-            </IconButton>
+            <span>
+              <IconButton
+                aria-label={translate.get('label.workspace_orders')}
+                // The answer will open the orders, with the new one among them.
+                disabled={progress === 'ordering'}
+                onClick={() => navigator.push(() => buildOrders(null))}
+              >
+                <ReceiptLongOutlined />
+              </IconButton>
+            </span>
           </Tooltip>
         )
       }
