@@ -1,6 +1,5 @@
 import type { ReportMedia } from '@/application/chat/files/prepare_report_media_use_case'
-import { UnknownFailure } from '@/core/errors/failure'
-import { failed, mapResult, type Result, success } from '@/core/errors/result'
+import { mapResult, type Result, success } from '@/core/errors/result'
 import { AccountUseCase } from '@/core/use_cases/account_use_case'
 import type { HelpRepository, SubmissionOptions } from '@/domain/help/help_repository'
 import type { Report } from '@/domain/help/help_submission'
@@ -11,7 +10,7 @@ export interface ReportSubmission {
   /** What is reported can go at any moment, and must not be told to anybody then. */
   readonly isAvailable: () => boolean
   /** The open file of a message. */
-  readonly loadMedia?: (isWanted: () => boolean) => Promise<ReportMedia | null>
+  readonly loadMedia?: (isWanted: () => boolean) => Promise<Result<ReportMedia | null>>
 }
 
 /** Sends a report, with the file of the message when it is about one. */
@@ -22,11 +21,11 @@ export class SubmitReportUseCase extends AccountUseCase<'sent' | 'unavailable', 
 
   protected async execute(submission: ReportSubmission): Promise<Result<'sent' | 'unavailable'>> {
     const { isAvailable, loadMedia } = submission
-    const media = (await loadMedia?.(isAvailable)) ?? null
+    const loaded = (await loadMedia?.(isAvailable)) ?? success(null)
+    if (!loaded.ok) return isAvailable() ? loaded : success('unavailable')
+    const media = loaded.value
     try {
-      if (!isAvailable()) return success('unavailable')
-      // The message still exists, but its file could not be loaded or is too large.
-      if (loadMedia && !media) return failed(new UnknownFailure('help.failed'))
+      if ((loadMedia && !media) || !isAvailable()) return success('unavailable')
       const sent = await this.send(submission, media)
       return sent.ok || isAvailable() ? sent : success('unavailable')
     } finally {

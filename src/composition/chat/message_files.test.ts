@@ -26,7 +26,7 @@ describe('a file in a message', () => {
     expect(await hers.files.size(path)).toBe(32 + content.length + 2 * 28)
     expect(Buffer.compare(await hers.open(received, path), content)).toBe(0)
     const report = await hers.services.get(PrepareReportMediaUseCase).call(received, () => true)
-    expect(report).toMatchObject({ mimeType: 'audio/aac', bytes: { length: content.length } })
+    expect(report).toMatchObject({ value: { mimeType: 'audio/aac', bytes: { length: content.length } } })
   })
 
   it('is prepared, sealed and registered once, whatever interrupts it', async () => {

@@ -63,7 +63,7 @@ it('a received message is reported as it was seen, and only while it is there', 
   expect(phones.services.received.find('POST', path)).toHaveLength(sent.length)
 })
 
-it('with a picture goes its open file', async () => {
+it('with a picture goes its open file, also when that could not be downloaded at first', async () => {
   const mine = await open(await phones.take(coach), athlete)
   const phone = await phones.take(athlete)
   const theirs = await open(phone, coach)
@@ -71,8 +71,11 @@ it('with a picture goes its open file', async () => {
   const message = await firstMessage(theirs)
   const form = createHelpFormCubit(phone.services.get, athlete.id)
   const outcomes = outcomesOf(form)
+  phones.order('GET', 'Files/GetFileMetadata/*', { answer: 'refused' })
   await form.report(reportedMessage(theirs, message), words)
-  expect(outcomes).toEqual(['help.sent'])
+  expect([outcomes, form.state.isUnavailable]).toEqual([['help.failed'], false])
+  await form.report(reportedMessage(theirs, message), words)
+  expect(outcomes).toEqual(['help.failed', 'help.sent'])
   const [upload] = phones.services.received.find('PUT', '/file/api/report-evidence/*')
   expect(upload?.status).toBe(200)
 })

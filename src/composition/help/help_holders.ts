@@ -1,6 +1,7 @@
 import { PrepareReportMediaUseCase } from '@/application/chat/files/prepare_report_media_use_case'
 import { SubmitReportUseCase } from '@/application/help/submit_report_use_case'
 import { forAccount } from '@/core/context/account_context'
+import { success } from '@/core/errors/result'
 import { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
 import { HelpRepository } from '@/domain/help/help_repository'
 import type { HelpKind } from '@/domain/help/help_submission'
@@ -15,7 +16,7 @@ export function createHelpFormCubit(get: Lookup, accountId: string): HelpFormCub
     reports: new SubmitReportUseCase(get(HelpRepository)),
     loadMedia: async (localId, isWanted) => {
       const message = await messages.findByLocalId(localId)
-      return message && get(PrepareReportMediaUseCase).call(message, isWanted)
+      return message ? get(PrepareReportMediaUseCase).call(message, isWanted) : success(null)
     },
   })
 }

@@ -13,7 +13,7 @@ export interface HelpFormServices {
   readonly help: Pick<HelpRepository, 'requestSupport'>
   readonly reports: Pick<SubmitReportUseCase, 'call'>
   /** Opens the file of a message. */
-  readonly loadMedia: (localId: number, isWanted: () => boolean) => Promise<ReportMedia | null>
+  readonly loadMedia: (localId: number, isWanted: () => boolean) => Promise<Result<ReportMedia | null>>
 }
 
 export interface HelpFormState {
