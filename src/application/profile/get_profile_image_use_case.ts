@@ -36,7 +36,7 @@ export class GetProfileImageUseCase {
     return valueOr(await this.run(() => this.stored.find(request, request.size)), null)
   }
 
-  /** The file with the photo. When it cannot be fetched, what is here already has to do. */
+  /** The file with the photo in this size. After a failure, `findStored` may still have another size. */
   call(request: ProfileImageRequest): Promise<Result<FilePath>> {
     const key = [request.userId, request.fileId, request.size].join('/')
     const running = this.running.get(key) ?? this.load(request).finally(() => this.running.delete(key))
@@ -45,9 +45,7 @@ export class GetProfileImageUseCase {
   }
 
   private async load(request: ProfileImageRequest): Promise<Result<FilePath>> {
-    const fetched = flatResult(await this.run(() => this.fetch(request)))
-    const stored = fetched.ok ? null : await this.findStored(request)
-    return stored ? success(stored) : fetched
+    return flatResult(await this.run(() => this.fetch(request)))
   }
 
   private async fetch(request: ProfileImageRequest, isRenewed = false): Promise<Result<FilePath>> {

@@ -37,6 +37,12 @@ async function load(request: Partial<ProfileImageRequest> = {}): Promise<string>
   return image.value.split('_')[1] ?? ''
 }
 
+/** The width of what is here already. */
+async function findStored(size: number): Promise<string | undefined> {
+  const path = await services.get(GetProfileImageUseCase).findStored({ ...photo, size })
+  return path?.split('_')[1]
+}
+
 it('a photo is fetched once in each size, and is there without a network from then on', async () => {
   expect(await Promise.all([load(), load(), load({ size: 512 })])).toEqual(['256', '256', '512'])
   expect([received('POST', lookups), received('GET', images)]).toEqual([1, 2])
@@ -45,11 +51,7 @@ it('a photo is fetched once in each size, and is there without a network from th
 
   services = await composeApplication(device.ground)
   device.connectivity.setOnline(false)
-  expect(await Promise.all([load({ size: 128 }), load(), load({ size: 1024 })])).toEqual([
-    '256',
-    '256',
-    '512',
-  ])
+  expect(await Promise.all([128, 256, 1024].map(findStored))).toEqual(['256', '256', '512'])
 })
 
 it('a list of people costs a few requests', async () => {
@@ -80,6 +82,5 @@ it('a photo that was taken down goes from this device too', async () => {
   services = await composeApplication(device.ground)
   order('POST', lookups, { answer: { status: 200, body: [{ image: null }] } })
   expect(await load()).toBe('errors.download_failed')
-  device.connectivity.setOnline(false)
-  expect(await load()).toMatch(/^errors\.network/)
+  expect(await findStored(256)).toBeUndefined()
 })

@@ -1,7 +1,13 @@
 import { Subject } from 'rxjs'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { ProfileImageRequest } from '@/application/profile/get_profile_image_use_case'
-import { NetworkFailure } from '@/core/errors/failure'
+import {
+  type Failure,
+  NetworkFailure,
+  ServerFailure,
+  StorageFailure,
+  ValidationFailure,
+} from '@/core/errors/failure'
 import { failed, success } from '@/core/errors/result'
 import { AvatarCubit, avatarKey } from './avatar_cubit'
 
@@ -12,24 +18,27 @@ const photoOf = (userId: string) => ({ userId, fileId: 'photo', size: 128 })
 
 function createCubit({ stored = [] as string[] } = {}) {
   const connectivity = new Subject<boolean>()
-  let isOnline = true
+  let failure: Failure | null = null
   const asked: string[] = []
   const images = {
     findStored: async ({ userId }: ProfileImageRequest) => (stored.includes(userId) ? `old/${userId}` : null),
     call: async ({ userId }: ProfileImageRequest) => {
       asked.push(userId)
-      return isOnline ? success(`new/${userId}`) : failed(new NetworkFailure())
+      return failure ? failed(failure) : success(`new/${userId}`)
     },
   }
   const cubit = new AvatarCubit(images, { onConnectivityChanged: connectivity })
-  const setOnline = (value: boolean) => {
-    isOnline = value
-    connectivity.next(value)
+  const setOnline = (isOnline: boolean) => {
+    failure = isOnline ? null : new NetworkFailure()
+    connectivity.next(isOnline)
   }
   return {
     cubit,
     asked,
     setOnline,
+    failWith: (reason: Failure | null) => {
+      failure = reason
+    },
     shown: (photo: ProfileImageRequest) => cubit.state.imageCache.get(avatarKey(photo)),
   }
 }
@@ -61,6 +70,43 @@ it('what could not be fetched comes with the network', async () => {
   await vi.advanceTimersByTimeAsync(100)
   cubit.leave(left)
   setOnline(true)
-  await vi.advanceTimersByTimeAsync(0)
+  await vi.advanceTimersByTimeAsync(100)
   expect([seen, left].map(shown)).toEqual(['new/seen', undefined])
 })
+
+it('a smaller file stands in for a photo until that can be loaded', async () => {
+  const { cubit, failWith, shown } = createCubit({ stored: ['a'] })
+  failWith(new ServerFailure())
+  cubit.show(photoOf('a'))
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(shown(photoOf('a'))).toBe('old/a')
+  failWith(null)
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(shown(photoOf('a'))).toBe('new/a')
+})
+
+it.each([
+  ['without a network', 4, new NetworkFailure()],
+  ['whose service fails', 4, new ServerFailure()],
+  ['for which the disk has no room', 1, new StorageFailure()],
+  ['that was taken down', 1, new ValidationFailure()],
+])(
+  'asks for a photo %s %i times in ten minutes, however often it comes into sight',
+  async (_, times, failure) => {
+    const { cubit, asked, failWith, shown } = createCubit()
+    failWith(failure)
+    const scrollFor = async (seconds: number) => {
+      for (let second = 0; second < seconds; second++) {
+        const photo = photoOf('a')
+        cubit.show(photo)
+        await vi.advanceTimersByTimeAsync(1000)
+        cubit.leave(photo)
+      }
+    }
+    await scrollFor(600)
+    expect(asked).toHaveLength(times)
+    failWith(null)
+    await scrollFor(200)
+    expect(shown(photoOf('a'))).toBe('new/a')
+  },
+)

@@ -1,9 +1,9 @@
-import { filter, merge, Subject } from 'rxjs'
+import { filter, merge, NEVER, type Observable, Subject, take, timer } from 'rxjs'
 import type {
   GetProfileImageUseCase,
   ProfileImageRequest,
 } from '@/application/profile/get_profile_image_use_case'
-import { NetworkFailure } from '@/core/errors/failure'
+import { type Failure, NetworkFailure, RateLimitFailure, ServerFailure } from '@/core/errors/failure'
 import type { NetworkAvailability } from '@/domain/device/network_availability'
 import type { FilePath } from '@/domain/media/file_path'
 import { Cubit } from '@/platform/state_holders/cubit'
@@ -12,6 +12,10 @@ import { afterPause } from '@/platform/streams/after_pause'
 const imagesKept = 100
 /** In milliseconds. Rows that scroll by come quicker one after the other. */
 const shortPause = 100
+/** Milliseconds until a photo is asked for again that could not be loaded for a reason that may pass. */
+const retryPauses = [5_000, 30_000, 120_000]
+/** Milliseconds for which any other photo that could not be loaded is left alone, however often it comes into sight. */
+const longPause = 600_000
 
 export interface AvatarState {
   /** The local files of photos by `avatarKey`, the newest last. */
@@ -28,17 +32,26 @@ export class AvatarCubit extends Cubit<AvatarState> {
   /** Shown by a view, and nobody knows yet whether what is stored is right. */
   private readonly waiting = new Set<ProfileImageRequest>()
   private readonly questions = new Subject<void>()
-  private readonly loading = new Set<string>()
+  /** The photos that are being loaded, and those that are left alone after a failure. */
+  private readonly busy = new Set<string>()
+  private readonly failures = new Map<string, number>()
   private readonly upToDate = new Set<string>()
+  private readonly online$: Observable<boolean>
 
   constructor(
     private readonly images: Pick<GetProfileImageUseCase, 'call' | 'findStored'>,
     network: Pick<NetworkAvailability, 'onConnectivityChanged'>,
   ) {
     super({ imageCache: new Map() })
-    const isBack = network.onConnectivityChanged.pipe(filter((isOnline) => isOnline))
+    this.online$ = network.onConnectivityChanged.pipe(filter((isOnline) => isOnline))
     this.own(
-      merge(this.questions.pipe(afterPause(shortPause)), isBack).subscribe(() => {
+      this.online$.subscribe(() => {
+        this.failures.clear()
+        this.questions.next()
+      }),
+    )
+    this.own(
+      this.questions.pipe(afterPause(shortPause)).subscribe(() => {
         for (const photo of this.waiting) void this.load(photo)
       }),
     )
@@ -63,15 +76,31 @@ export class AvatarCubit extends Cubit<AvatarState> {
 
   private async load(photo: ProfileImageRequest): Promise<void> {
     const key = avatarKey(photo)
-    if (this.loading.has(key)) return
-    this.loading.add(key)
+    if (this.busy.has(key)) return
+    this.busy.add(key)
     const image = await this.images.call(photo)
-    this.loading.delete(key)
-    // Views do not ask again by themselves.
-    if (!image.ok && image.failure instanceof NetworkFailure) return
+    // Until the photo can be loaded, another size of it has to do, unless the photo was taken down.
+    this.keep(key, image.ok ? image.value : await this.images.findStored(photo))
+    if (!image.ok) return this.rest(key, image.failure)
+    this.busy.delete(key)
+    this.failures.delete(key)
+    this.upToDate.add(key)
     for (const other of this.waiting) if (avatarKey(other) === key) this.waiting.delete(other)
-    if (image.ok) this.upToDate.add(key)
-    this.keep(key, image.ok ? image.value : null)
+  }
+
+  /** Leaves the photo alone for a while. If the reason may pass, the photo is then asked for again, a few times. */
+  private rest(key: string, failure: Failure): void {
+    const failures = this.failures.get(key) ?? 0
+    this.failures.set(key, failures + 1)
+    const mayPass = [NetworkFailure, ServerFailure, RateLimitFailure].some((type) => failure instanceof type)
+    const pause = mayPass ? retryPauses[failures] : undefined
+    const end$ = merge(timer(pause ?? longPause), failure instanceof NetworkFailure ? this.online$ : NEVER)
+    this.own(
+      end$.pipe(take(1)).subscribe(() => {
+        this.busy.delete(key)
+        if (pause !== undefined) this.questions.next()
+      }),
+    )
   }
 
   private keep(key: string, path: FilePath | null): void {
