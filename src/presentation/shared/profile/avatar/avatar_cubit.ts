@@ -12,9 +12,9 @@ import { afterPause } from '@/platform/streams/after_pause'
 const imagesKept = 100
 /** In milliseconds. Rows that scroll by come quicker one after the other. */
 const shortPause = 100
-/** Milliseconds until a photo is asked for again that could not be loaded for a reason that may pass. */
+/** Milliseconds before each retry of a photo whose loading has failed for a reason that may pass. */
 const retryPauses = [5_000, 30_000, 120_000]
-/** Milliseconds for which any other photo that could not be loaded is left alone, however often it comes into sight. */
+/** Milliseconds without requests for a photo that has no retry left, however often it comes into sight. */
 const longPause = 600_000
 
 export interface AvatarState {
@@ -32,7 +32,7 @@ export class AvatarCubit extends Cubit<AvatarState> {
   /** Shown by a view, and nobody knows yet whether what is stored is right. */
   private readonly waiting = new Set<ProfileImageRequest>()
   private readonly questions = new Subject<void>()
-  /** The photos that are being loaded, and those that are left alone after a failure. */
+  /** The photos that are being loaded, and those that rest after a failure. */
   private readonly busy = new Set<string>()
   private readonly failures = new Map<string, number>()
   private readonly upToDate = new Set<string>()
@@ -88,7 +88,7 @@ export class AvatarCubit extends Cubit<AvatarState> {
     for (const other of this.waiting) if (avatarKey(other) === key) this.waiting.delete(other)
   }
 
-  /** Leaves the photo alone for a while. If the reason may pass, the photo is then asked for again, a few times. */
+  /** Sends no requests for the photo for a while. Then retries it, a few times, if the reason of the failure may pass. */
   private rest(key: string, failure: Failure): void {
     const failures = this.failures.get(key) ?? 0
     this.failures.set(key, failures + 1)
