@@ -10,7 +10,7 @@ import { serviceWorker } from './scripts/build/service_worker.ts'
 import { styledPage } from './scripts/build/styled_page.ts'
 import { textsWithViews } from './scripts/build/texts_with_views.ts'
 
-/** Few phones have photos that browsers cannot read. */
+/** Files that few phones need. This one decodes photos that browsers cannot read. */
 const rare = /decode_heic/
 
 export default defineConfig({
@@ -37,22 +37,22 @@ export default defineConfig({
     serviceWorker({ rare }),
   ],
   resolve: {
-    // RxJS would otherwise come as ES5.
+    // Otherwise RxJS would be bundled as ES5.
     conditions: ['es2015', ...defaultClientConditions],
     alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) },
   },
   envPrefix: 'TAVORA_',
-  // Native async functions would lose the asynchronous context; lowered ones keep it.
+  // Lowers async functions, because native ones would lose the asynchronous context.
   oxc: { target: 'es2016' },
-  // Each icon is a module of its own; prepared one by one, every new one would reload pages and running tests.
+  // Each icon is a module. If they were prebundled one by one, every new icon would reload pages and running tests.
   optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm', '@mui/icons-material'] },
   worker: { format: 'es' },
   build: {
     target: 'es2022',
-    // The oldest that will do is 119; `light_dark.ts` gives it what came later.
+    // Keeps `light-dark()`, which `light_dark.ts` replaces in the oldest supported Chromium (119).
     cssTarget: 'chrome123',
     sourcemap: true,
-    // One small sheet, which `styled_page.ts` writes into the page.
+    // A single small style sheet, which `styled_page.ts` writes into the page.
     cssCodeSplit: false,
   },
 })

@@ -6,19 +6,19 @@ import vite from './vite.config.ts'
 
 const setupFiles = ['src/platform/async_context/install.ts']
 const globalSetup = ['src/platform/http/echo_server.setup.ts']
-/** A browser that stumbles for a moment is no fault; what fails three times is one. */
+/** Tests in a browser sometimes fail by chance. Only those that fail three times in a row count as failed. */
 const retry = 2
 
 export default mergeConfig(
   vite,
   defineConfig({
     test: {
-      // A busy machine is no fault of the code; what hangs is found all the same.
+      // Long, because a busy machine is no fault of the code. Tests that hang are found all the same.
       testTimeout: 60_000,
       hookTimeout: 60_000,
       expect: { poll: { timeout: 20_000 } },
       slowTestThreshold: 10_000,
-      // Tests provoke errors on purpose; what was printed helps only where one fails.
+      // Tests provoke errors on purpose, so their output helps only if one fails.
       silent: 'passed-only',
       projects: [
         {
@@ -29,7 +29,7 @@ export default mergeConfig(
             include: ['{src,local_services,scripts}/**/*.test.{ts,tsx}'],
             exclude: ['**/*.browser.test.*'],
             setupFiles: [...setupFiles, 'tests/tidy_up.setup.ts'],
-            // A thread of its own for each file would more than double the time.
+            // Files share their threads: a thread of its own for each would more than double the time.
             pool: 'threads',
             isolate: false,
             globalSetup,
@@ -51,7 +51,7 @@ export default mergeConfig(
               provider: playwright({
                 launchOptions: {
                   executablePath: findChromium(),
-                  // As on phones, a finger no longer taps after 8 pixels; pages are shown smaller here.
+                  // On phones, a touch that moves by 8 pixels is no tap. Here it is 6, because pages are shown smaller.
                   args: ['--use-fake-device-for-media-stream', '--touch-slop-distance=6'],
                 },
                 contextOptions: { permissions: ['microphone'] },
@@ -62,14 +62,14 @@ export default mergeConfig(
         },
         {
           extends: true,
-          // Journeys hand functions over to the browser, which must not need helpers of the lowered ones.
+          // Journeys pass functions to the browser, where the helpers of lowered functions would be missing.
           oxc: { target: 'es2022' },
           test: {
             name: 'journeys',
             environment: 'node',
             include: ['tests/journeys/*.journey.ts'],
             globalSetup: ['tests/journeys/build.setup.ts'],
-            // After all others, and fewer at once: each file runs a browser of its own.
+            // Runs after all other tests and with fewer workers, because each file starts a browser of its own.
             sequence: { groupOrder: 1 },
             testTimeout: 120_000,
             retry,

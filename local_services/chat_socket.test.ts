@@ -13,21 +13,21 @@ afterEach(() => running.close())
 const ok = { status: 'ok', response: {} }
 const refused = (reason: string) => ({ status: 'error', response: { reason } })
 
-it('lets a user join the own channel only, with a token that works', async () => {
+it('lets users join only their own channel, and only with a valid token', async () => {
   const { client } = await signInDevice(running, coach)
   expect(await new TestSocket(running, coach.id, 'nonsense').join()).toEqual(refused('unauthorized'))
   const curious = new TestSocket(running, coach.id, client.accessToken)
   expect(await curious.join(`user:${athlete.id}`)).toEqual(refused('forbidden'))
 })
 
-it('answers heartbeats, and refuses what it does not know', async () => {
+it('answers heartbeats, and refuses unknown events and invalid payloads', async () => {
   const { socket } = await signInDevice(running, coach)
   expect(await socket.push('heartbeat', {}, 'phoenix')).toEqual(ok)
   expect(await socket.push('no.such.event', {})).toEqual(refused('unknown_event'))
   expect(await socket.push('message.action', { type: 'typing' })).toEqual(refused('invalid_request'))
 })
 
-it('parts from a client whose token has expired', async () => {
+it('disconnects a client whose access token has expired, and lets it return with a new one', async () => {
   const { client, socket } = await signInDevice(running, coach)
   running.services.expireTokens(coach.id)
   expect(await socket.next('auth.token_expired')).toEqual({})
@@ -36,7 +36,7 @@ it('parts from a client whose token has expired', async () => {
   await connect(running, coach.id, client)
 })
 
-it('tells followers who comes, unless they were blocked', async () => {
+it('tells subscribers when a user comes online, but shows users who have blocked them as offline', async () => {
   const { client, socket } = await signInDevice(running, coach)
   const snapshot = await socket.ask('presence.subscribe', { userIds: [athlete.id] }, 'presence.snapshot')
   expect(snapshot).toMatchObject({ states: [{ userId: athlete.id, isOnline: false, lastSeen: null }] })
@@ -59,11 +59,11 @@ it('tells followers who comes, unless they were blocked', async () => {
   expect(body).toMatchObject({ states: [{ isOnline: false, hasBlockedMe: true, iBlockedPeer: false }] })
 })
 
-describe('ordered faults', () => {
+describe('faults that a test orders', () => {
   const action = { receiverUserId: athlete.id, type: 'typing' }
 
   it.each([
-    // Which of the three arrives: the push at the other one, the reply, and an event after it?
+    // What arrives: the action at the other device, the reply at the sender, a later event at the sender.
     { answer: 'refused', arrives: [false, false, false] },
     { answer: 'lost', arrives: [true, false, false] },
     { answer: 'cut', arrives: [true, true, false] },
@@ -87,7 +87,7 @@ describe('ordered faults', () => {
     if (typeof answer === 'object') expect(reply).toEqual({ status: 'error', response: answer.body })
   })
 
-  it('keep an event from its device', async () => {
+  it('can keep an event from reaching its device', async () => {
     const { socket } = await signInDevice(running, coach)
     running.services.faults.order({ method: 'EVENT', path: 'presence.snapshot', answer: 'silent' })
     await socket.push('presence.subscribe', { userIds: [] })
@@ -96,7 +96,7 @@ describe('ordered faults', () => {
   })
 })
 
-it('restarts with what it had, after a while in which nobody is served', async () => {
+it('keeps its state over a restart, and serves nobody in between', async () => {
   const { client, socket } = await signInDevice(running, coach)
   const back = running.services.restart({ downFor: 100 })
   await socket.closed()

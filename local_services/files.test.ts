@@ -22,7 +22,7 @@ afterEach(() => running.close())
 
 const put = (url: string, body: string, headers = {}) => fetch(url, { method: 'PUT', body, headers })
 
-/** Announces a file of five bytes and answers where they go. */
+/** Announces an upload of five bytes. Returns the id of the file and the URL for its content. */
 async function initiate(encryptionType?: string) {
   const { body } = await owner.request('POST', `${files}/InitiateUpload`, {
     fileName: 'a',
@@ -46,7 +46,7 @@ async function upload(encryptionType?: string) {
   return fileId
 }
 
-it('takes bytes only at the address that it has signed, whole, in time and without other credentials', async () => {
+it('accepts an upload only at the signed URL, complete, in time and without other credentials', async () => {
   const { uploadUrl } = await initiate()
   const refusals = [
     await put(uploadUrl.replace('/1?', '/2?'), 'bytes'),
@@ -59,7 +59,7 @@ it('takes bytes only at the address that it has signed, whole, in time and witho
   expect(refusals.map(({ status }) => status)).toEqual([403, 400, 400, 400, 403])
 })
 
-it('shows a file to its owner, and to others only when it is sealed', async () => {
+it('gives a file to its owner, and to others only if it is end-to-end encrypted', async () => {
   const [plain, sealed] = [await upload(), await upload('e2ee')]
   const look = (client: TestClient, fileId: string) =>
     client.request('GET', `${files}/GetFileMetadata/${fileId}`)

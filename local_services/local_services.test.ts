@@ -26,7 +26,7 @@ beforeEach(() => {
 afterEach(() => running.close())
 
 describe('signing in', () => {
-  it('exchanges each refresh token once, for a client that kept the selector', async () => {
+  it('exchanges the session selector for new tokens, and refuses it once these are in use', async () => {
     const { body } = await client.verify(coach.mobile)
     expect(body).toMatchObject({ id: coach.id, mobile: coach.mobile, isTwoFactorAuthentication: false })
     expect(body.refreshToken).not.toBe(body.sessionSelector)
@@ -41,7 +41,7 @@ describe('signing in', () => {
     expect((await client.refresh()).status).toBe(401)
   })
 
-  it('exchanges a refresh token again until the client has what it got for it', async () => {
+  it('accepts a refresh token again until the client uses the tokens that it got for it', async () => {
     await client.verify(coach.mobile)
     const used = client.refreshToken
     const order = { method: 'POST', path: '*/User/RefreshToken' }
@@ -50,7 +50,7 @@ describe('signing in', () => {
     clock += 24 * 3_600_000
     expect((await client.refresh()).status).toBe(200)
     const next = client.refreshToken
-    // A request that was long on its way takes nothing from the client that has its answer.
+    // A request that arrives late does not invalidate the tokens that the client already has.
     client.refreshToken = used
     expect((await client.refresh()).status).toBe(200)
     client.refreshToken = next
@@ -59,7 +59,7 @@ describe('signing in', () => {
     expect((await client.refresh()).status).toBe(401)
   })
 
-  it('gives no tokens that a restart forgets', async () => {
+  it('issues no tokens that would be unknown after a restart', async () => {
     await client.verify(coach.mobile)
     running.services.faults.order({ method: 'POST', path: '*/User/RefreshToken', delay: 100 })
     const refreshing = client.refresh().catch(() => {})
@@ -80,7 +80,7 @@ describe('signing in', () => {
     })
   })
 
-  it('refuses wrong, late and endlessly tried codes, each with its own answer', async () => {
+  it('refuses wrong and expired codes and too many attempts, each with its own error code', async () => {
     const otpToken = await client.requestCode(coach.mobile)
     const code = running.services.lastCode(coach.mobile)
     const answer = (given: number) =>
@@ -101,7 +101,7 @@ describe('signing in', () => {
     expect(await answer(code)).toEqual([400, 'security.authentication.invalid_otp_session'])
   })
 
-  it('asks for the two-step password, which two codes can replace', async () => {
+  it('asks for the two-step password, which can be reset with a code by SMS and another by e-mail', async () => {
     const twoStep = `${security}/User/UpdateTwoStepVerification`
     const email = 'niloofar@example.com'
     await client.verify(coach.mobile)
@@ -135,7 +135,7 @@ describe('signing in', () => {
   })
 })
 
-it('moves an account to a new number after both were proved', async () => {
+it('moves an account to a new phone number after both numbers were verified', async () => {
   await client.verify(coach.mobile)
   const newMobile = '+989121112233'
   const confirm = `${security}/User/ChangePhone/Confirm`
@@ -148,7 +148,7 @@ it('moves an account to a new number after both were proved', async () => {
   expect((await client.verify(newMobile)).body.id).toBe(coach.id)
 })
 
-it('signs another device out, and everywhere when the account is deleted', async () => {
+it('signs another device out, and all devices when the account is deleted', async () => {
   const other = new TestClient(running)
   await client.verify(coach.mobile)
   await other.verify(coach.mobile)
@@ -166,7 +166,7 @@ it('signs another device out, and everywhere when the account is deleted', async
   expect((await client.verify(coach.mobile)).body.id).not.toBe(coach.id)
 })
 
-it('keeps one identity for each user, whose new key ends the backup of the earlier one', async () => {
+it('keeps the earlier public keys of a user who changes the key, but not the backup of the private key', async () => {
   const identity = `${security}/UserIdentity`
   const first = `${'A'.repeat(43)}=`
   const second = `${'B'.repeat(42)}A=`
@@ -202,7 +202,7 @@ it('refuses a misspelt field and says which', async () => {
   expect(printed.at(-1)).toBe('No local service answers GET /chat/api/no/such/thing')
 })
 
-it('takes a repeated submission once, also when the first answer was lost', async () => {
+it('stores a submission once, even if it is repeated because the first answer was lost', async () => {
   const path = '/platform/api/v1/Help/support'
   const submission = {
     type: 'Problem',
@@ -220,10 +220,10 @@ it('takes a repeated submission once, also when the first answer was lost', asyn
   expect((await client.request('GET', `${path}?page=1`)).body.items).toHaveLength(1)
 })
 
-describe('ordered faults', () => {
+describe('faults that a test orders', () => {
   const path = '/security/api/v1/Geography/Country'
 
-  it('meet only the requests they were ordered for', async () => {
+  it('affect only matching requests, and only as many as ordered', async () => {
     const { faults, received } = running.services
     faults.order({
       method: 'GET',
@@ -245,7 +245,7 @@ describe('ordered faults', () => {
     expect(received.find('GET', path).map(({ status }) => status)).toEqual([503, 503, 200, undefined, 200])
   })
 
-  it('can be ordered over HTTP, but not where nothing lives', async () => {
+  it('can be ordered over HTTP, but not for paths that belong to no service', async () => {
     const order = { method: 'GET', path, answer: { status: 429, body: { code: 'slow_down' } } }
     await client.request('POST', '/local-services/faults', order)
     expect((await client.request('GET', path)).status).toBe(429)
@@ -257,7 +257,7 @@ describe('ordered faults', () => {
   })
 })
 
-it('serves a production build beside the services, packed as a web host does', async () => {
+it('serves a production build beside the services, compressed as on a web host', async () => {
   const clientFolder = mkdtempSync(join(tmpdir(), 'client-'))
   try {
     writeFileSync(join(clientFolder, 'index.html'), '<!doctype html>')

@@ -27,30 +27,30 @@ import { type Translations, tellUser } from './services/chat/system_messages.ts'
 import { services } from './services.ts'
 
 export interface LocalServicesOptions {
-  /** Where the state is kept for the next start; absent, it ends with the program. */
+  /** The folder in which the state is stored for the next start. If absent, the state is lost when the program ends. */
   stateFolder?: string
-  /** The production build, served on all other paths. */
+  /** The folder of the production build, which is served on all other paths. */
   clientFolder?: string
-  /** The other host at which files are uploaded and fetched, as at an object store; absent, there is none. */
+  /** A separate origin for uploads and downloads, as with an object store. If absent, they use that of the services. */
   fileOrigin?: string
-  /** How long an access token works; short enough to see it expire in one sitting. */
+  /** How long an access token is valid: 300 by default, short enough to see tokens expire while trying things out. */
   accessTokenSeconds?: number
   now?: () => number
   print?: (line: string) => void
 }
 
-/** All back-end services in one program, for any web server to mount. */
+/** All back-end services in one program, which any web server can mount. */
 export class LocalServices {
   readonly faults = new Faults()
   readonly received = new ReceivedRequests()
-  /** Push messages, on their way to the phones. */
+  /** The push messages that the services have sent to phones. */
   readonly outbox = new PushOutbox()
   readonly quotas = { ...usualQuotas }
-  /** Answers a request that `handles` claims. */
+  /** Answers a request for which `handles` returns true. */
   readonly listener: (request: IncomingMessage, response: ServerResponse) => Promise<void>
   private readonly client: Hono | undefined
   private readonly bytes: StoredBytes
-  /** Made anew by a restart. */
+  /** The running services. A restart replaces them. */
   private program: ReturnType<LocalServices['start']>
   private isDown = false
 
@@ -68,23 +68,23 @@ export class LocalServices {
     })
   }
 
-  /** The people who live here and answer. */
+  /** The simulated people, who answer messages. */
   get residents(): Residents {
     return this.program.residents
   }
 
-  /** What people train here, and as much more of it as a benchmark wants. */
+  /** The training data of the first people, to which tests and benchmarks can add more. */
   get training(): Training {
     return this.program.training
   }
 
-  /** Whether a request belongs here and not to the server that mounts the services. */
+  /** Whether a request is for the local services, and not for the server that mounts them. */
   handles(request: IncomingMessage): boolean {
     const path = pathOf(request)
     return this.client !== undefined || isService(path) || isBelow(path, controlPath)
   }
 
-  /** Takes over the client's socket; upgrades for other programs are left alone. */
+  /** Accepts the client's WebSocket. Upgrades on other paths are ignored, because they are for other programs. */
   upgrade(request: IncomingMessage, socket: Duplex, head: Buffer) {
     const path = pathOf(request)
     if (path !== socketPath && !isBelow(path, socketPath)) return
@@ -99,23 +99,23 @@ export class LocalServices {
     return code
   }
 
-  /** The access tokens of this user stop working at once; the refresh tokens stay good. */
+  /** Makes the access tokens of this user invalid at once. The refresh tokens stay valid. */
   expireTokens(userId: string) {
     this.program.sessions.expireTokens(userId)
     this.program.socket.checkTokens()
   }
 
-  /** A system message to one user, in both languages. */
+  /** Sends a system message to one user, in both languages. */
   tell(userId: string, translations: Translations) {
     tellUser(this.program, userId, { translations })
   }
 
-  /** Says anything to all devices of a user, also what the services never would. */
+  /** Sends any event to all devices of a user, even one that the services would never send. */
   send(userId: string, event: string, payload: Payload) {
     this.program.socket.send(userId, event, payload)
   }
 
-  /** Ends the services and starts them again with what they had stored; nobody is served in between. */
+  /** Restarts the services with their stored state. For `downFor` milliseconds, nobody is served. */
   async restart({ downFor = 0 }: { downFor?: number } = {}) {
     this.isDown = true
     const { moment } = this.residents
@@ -125,7 +125,7 @@ export class LocalServices {
     this.isDown = false
   }
 
-  /** The answer is all that was stored. */
+  /** Ends the services, and returns all that they have stored. */
   close(): string {
     this.program.residents.close()
     this.program.socket.close()

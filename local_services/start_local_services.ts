@@ -10,8 +10,8 @@ export interface RunningLocalServices {
 }
 
 /**
- * The local services on a port of their own; a free one is taken when none is given. `otherwise` answers what
- * is no service's business. With `hasFileHost`, files come and go at another origin.
+ * Starts the local services on the given port, or on a free one. `otherwise` answers requests that are not for the
+ * services. With `hasFileHost`, files are uploaded and downloaded at another origin.
  */
 export async function startLocalServices({
   port = 0,
@@ -41,7 +41,7 @@ export async function startLocalServices({
   }
 }
 
-/** Answers the origin. */
+/** Returns the origin of the server. */
 async function listen(server: Server, port: number): Promise<string> {
   server.listen(port, '127.0.0.1')
   await once(server, 'listening')

@@ -5,11 +5,11 @@ export const security = '/security/api/v1'
 
 interface Answer {
   status: number
-  // Answers are looked at field by field, as a client's reader would.
+  // Untyped on purpose: tests check the fields that they need, as a client has to.
   body: Record<string, unknown>
 }
 
-/** A device that talks to the running services as a client does, without any of the client's code. */
+/** A simulated device that talks to the running services as clients do, but uses none of the client's code. */
 export class TestClient {
   accessToken = ''
   refreshToken = ''
@@ -36,7 +36,7 @@ export class TestClient {
     return String(body.text)
   }
 
-  /** Proves the number; the answer is a sign-in unless the account also has a password. */
+  /** Verifies the number with a one-time code. This signs the user in, unless the account also has a password. */
   async verify(mobile: string): Promise<Answer> {
     const otpToken = await this.requestCode(mobile)
     const answer = await this.request('POST', `${security}/User/Authentication`, {

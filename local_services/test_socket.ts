@@ -6,9 +6,9 @@ import { TestClient } from './test_client.ts'
 
 type Payload = Record<string, unknown>
 
-/** A device's socket, spoken as clients speak it, without any of the client's code. */
+/** The socket of a simulated device. It speaks the protocol of clients, but uses none of their code. */
 export class TestSocket {
-  /** What came and was not looked at yet: event and payload. */
+  /** Events that have come, as name and payload. `next` removes them. */
   readonly events: [string, Payload][] = []
   readonly socket: WebSocket
   private readonly replies = new Map<string, (reply: Payload) => void>()
@@ -28,7 +28,7 @@ export class TestSocket {
     })
   }
 
-  /** The reply, which never comes when the connection breaks. */
+  /** Returns the reply. Never resolves if the connection breaks. */
   async push(event: string, payload: Payload, topic = `user:${this.userId}`): Promise<Payload> {
     const reference = String(++this.references)
     const reply = new Promise<Payload>((done) => this.replies.set(reference, done))
@@ -41,7 +41,7 @@ export class TestSocket {
     return this.push('phx_join', { recoveryVersion: 2, mutationVersion: 1, receiptBatchSize: 100 }, topic)
   }
 
-  /** The first event of this name that was not looked at yet. */
+  /** Waits for the first event of this name, and removes it from `events`. */
   async next(event: string): Promise<Payload> {
     const find = () => this.events.findIndex(([name]) => name === event)
     await expect.poll(find, { interval: 5, message: event }).toBeGreaterThanOrEqual(0)
@@ -57,7 +57,7 @@ export class TestSocket {
   closed = () => expect.poll(() => this.socket.readyState, { interval: 5 }).toBe(WebSocket.CLOSED)
 }
 
-/** A device on which somebody has just signed in, joined to the own channel. */
+/** Signs a person in on a new device, which joins the channel of its user. */
 export async function signInDevice(running: RunningLocalServices, { id, mobile }: Person) {
   const client = new TestClient(running)
   await client.verify(mobile)

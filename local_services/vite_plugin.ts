@@ -2,11 +2,11 @@ import { join } from 'node:path'
 import type { Plugin, PreviewServer, ViteDevServer } from 'vite'
 import { LocalServices } from './local_services.ts'
 
-/** Puts the local services on the origin of `vite` and `vite preview`; they remember their state. */
+/** Mounts the local services on the server of `vite` and `vite preview`, and stores their state between runs. */
 export function localServices(): Plugin {
   return {
     name: 'local-services',
-    // Tests start their own.
+    // Tests start local services of their own.
     apply: (_config, { command, mode }) => command === 'serve' && mode !== 'test',
     configureServer: (server) => mount(server),
     configurePreviewServer: (server) => mount(server, server.config.build.outDir),
@@ -18,7 +18,7 @@ function mount({ config, httpServer, middlewares }: ViteDevServer | PreviewServe
   httpServer?.once('listening', () => {
     const address = httpServer.address()
     const port = typeof address === 'object' ? address?.port : undefined
-    // A browser keeps a client's data for each port, so the services do too.
+    // Browsers store the client's data separately for each port, so the state of the services is separate, too.
     const stateFolder = join(config.root, '.local_services', String(port))
     services = new LocalServices({ stateFolder, clientFolder, print: (line) => config.logger.info(line) })
   })

@@ -1,4 +1,4 @@
-// All checks that run nothing of the application, side by side. Only what fails has something to say.
+// Runs all checks that need no running application, in parallel. Only those that fail print details.
 import { exec } from 'node:child_process'
 
 const checks = {

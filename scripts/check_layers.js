@@ -1,4 +1,4 @@
-// Every import must point the way the house allows; prints those that don't and fails.
+// Checks that every import follows the rules in docs/house.md. Prints those that don't, and fails.
 import { readdirSync, readFileSync } from 'node:fs'
 import { dirname, join, relative, resolve, sep } from 'node:path'
 
@@ -11,8 +11,8 @@ const allowed = {
   presentation: ['application', 'domain', 'core', 'platform'],
 }
 /**
- * Within the presentation, what several features show stands in `shared`. Whoever wants another feature's pages
- * opens them through its route builder.
+ * Whether one file of the presentation may import another. Views that several features show belong in `shared`. A
+ * feature opens the pages of another one through its `routing`.
  */
 function mayShow([part, feature], [wantedPart, wantedFeature, folder]) {
   if (part === 'gallery' || wantedPart === 'shared') return true
@@ -29,7 +29,7 @@ for (const entry of readdirSync(src, { recursive: true, withFileTypes: true })) 
   if (!entry.isFile() || !/\.tsx?$/.test(entry.name)) continue
   const file = join(entry.parentPath, entry.name)
   const [layer, ...inner] = relative(src, file).split(sep)
-  // The composition knows everything, and so do the program's entries beside the layers.
+  // The composition may import everything, and so may the entry points beside the layers.
   if (inner.length === 0 || layer === 'composition') continue
   for (const [, target] of readFileSync(file, 'utf8').matchAll(importLine)) {
     if (target === undefined || !/^(\.|@\/)/.test(target)) continue

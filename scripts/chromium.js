@@ -3,7 +3,7 @@ import { delimiter, join } from 'node:path'
 
 const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
 
-/** The browser for tests and pictures: the setting CHROMIUM, else the first one on the PATH, else nothing. */
+/** Returns the path of a browser for tests: CHROMIUM, or else the first one on the PATH; undefined if there is none. */
 export function findChromium() {
   if (process.env.CHROMIUM) return process.env.CHROMIUM
   for (const folder of (process.env.PATH ?? '').split(delimiter)) {

@@ -6,13 +6,13 @@ import { findChromium } from './chromium.js'
 
 const folder = resolve(import.meta.dirname, '../public/icons')
 const drawing = readFileSync(resolve(folder, 'icon.svg'), 'utf8')
-// Phones cut a maskable icon into their own shape, so its ground reaches the edges.
+// Phones cut maskable icons into a shape of their own, so the background has to reach the edges.
 const icons = [
   { file: 'icon-192.png', size: 192, ground: 'transparent' },
   { file: 'icon-512.png', size: 512, ground: 'transparent' },
   { file: 'maskable-192.png', size: 192, ground: '#00687a' },
   { file: 'maskable-512.png', size: 512, ground: '#00687a' },
-  // Beside the clock, where phones take the shape alone.
+  // For notifications in the status bar, where phones show only the shape of the icon.
   {
     file: 'badge-96.png',
     size: 96,

@@ -5,7 +5,7 @@ const root = resolve(import.meta.dirname, '..')
 
 const nothing = '\0nothing'
 
-/** Style sheets are for browsers. */
+/** Replaces style sheets with empty modules, because only browsers can use them. */
 const withoutStyles = {
   name: 'without-styles',
   enforce: 'pre',
@@ -13,7 +13,7 @@ const withoutStyles = {
   load: { filter: { id: /^\0nothing$/ }, handler: () => '' },
 }
 
-/** What a module exports. Node 20 reads no TypeScript, so it goes through Vite; `env` are the settings of the build. */
+/** Returns a module's exports. Node 20 cannot run TypeScript, so Vite does it. `env` becomes `import.meta.env`. */
 export async function importTypeScript(file, { env = {} } = {}) {
   const { module } = await runnerImport(resolve(root, file), {
     root,

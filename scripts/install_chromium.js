@@ -1,4 +1,4 @@
-// Tests and pictures need a browser. On Debian and its kin the administrator gets it from the system's packages.
+// Tests and screenshots need a browser. On Debian and similar systems, root gets it from the system's packages.
 import { execSync } from 'node:child_process'
 import { findChromium } from './chromium.js'
 

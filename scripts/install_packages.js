@@ -1,5 +1,5 @@
-// Runs before every npm script that needs packages, and takes no time when they are there.
-// Nothing is installed yet, so it uses Node alone.
+// Runs before every npm script that needs packages, and takes no time if they are installed.
+// Uses only Node itself, because nothing may be installed yet.
 import { execSync } from 'node:child_process'
 import { readFileSync } from 'node:fs'
 
@@ -9,17 +9,17 @@ if (major < 20 || (major === 20 && minor < 19)) {
   process.exit(1)
 }
 
-// Its warnings are about packages that only browsers run, and nobody here can do anything about them.
+// Hides warnings. They are about packages that only run in browsers, and nobody here can do anything about them.
 const install = 'npm ci --no-audit --no-fund --loglevel=error'
 if (!isComplete()) execSync(install, { stdio: ['ignore', 'inherit', 'inherit'] })
 
-/** Whether npm's own record of what it installed has every package in the version asked for. */
+/** Whether every package is installed in the required version, according to npm's own record. */
 function isComplete() {
   const wanted = packagesOf('package-lock.json')
   try {
     const installed = packagesOf('node_modules/.package-lock.json')
     return Object.entries(wanted).every(
-      // Optional packages are for one system each.
+      // Optional packages may be missing, because each is for one system only.
       ([path, { version, optional }]) => path === '' || optional || installed[path]?.version === version,
     )
   } catch {

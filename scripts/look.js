@@ -1,4 +1,4 @@
-// Saves pictures of screens, in both languages and brightnesses: `npm run look -- SCREEN…`.
+// Saves screenshots of screens, in both languages and in light and dark mode: `npm run look -- SCREEN…`.
 import { importTypeScript } from './import_typescript.js'
 
 const { look } = await importTypeScript('tests/looks/look.ts')

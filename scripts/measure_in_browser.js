@@ -7,13 +7,13 @@ import { findChromium } from './chromium.js'
 
 const src = resolve(import.meta.dirname, '../src')
 
-// Only an isolated page has a clock that is fine enough.
+// Only cross-origin isolated pages have a clock that is precise enough.
 const headers = {
   'Cross-Origin-Opener-Policy': 'same-origin',
   'Cross-Origin-Embedder-Policy': 'require-corp',
 }
 
-/** Builds a module of `src` as the application is built, and answers what its `measure` finds in Chromium. */
+/** Builds a module of `src` like the application, runs its `measure` function in Chromium, and returns the result. */
 export async function measureInBrowser(module) {
   const folder = mkdtempSync(join(tmpdir(), 'bench-'))
   const outDir = join(folder, 'build')

@@ -1,4 +1,4 @@
-// The version gets into their code. Here, a new one changes this small file and not the whole application.
+// The build writes the version into these modules. Imported here, they change this small file and not a large one.
 import '@/infrastructure/device/build_app_info_provider'
 import '@/infrastructure/http/base_url_configs'
 import { firstScreenDrawing } from '@/composition/start/first_screen_drawing'
@@ -18,38 +18,38 @@ import { WindowTurn } from './platform/window/window_turn'
 
 if (!hasLightDark) standInForLightDark()
 
-// What takes time and needs little code begins before the application itself is read.
+// Starts slow work that needs little code, before the application's own code is loaded.
 const early = {
   turn: new WindowTurn(() => location.reload()),
   databaseWorker: startDatabaseWorker(),
   preferences: StoredPreferences.load(),
   secureStorage: new SealedStorage(),
 }
-// In development the styles change while their version stays.
+// In development, the styles can change while the version stays the same.
 const keptStyles = import.meta.env.PROD ? findKeptStyles() : null
-// Whoever was signed in most likely still is.
+// Styles are only stored for signed-in users, so the user most likely still is signed in.
 if (keptStyles) readFiles('signed-in')
-// Whoever has asked for a code, or is signed in after all, is not asked for a number.
+// The first screen asks for a phone number: not for users who have requested a code already, or are signed in.
 const isNewUser = early.secureStorage.keys('').then(
   (keys) => !keys.some((key) => key.startsWith(signInStepPrefix) || key.startsWith(accessTokenPrefix)),
   () => false,
 )
-// While the storages answer, and the logo is there.
+// Once the logo has been drawn, restores the stored styles, while the storages are still answering.
 const stylesReady = new Promise<void>(afterNextFrame).then(() => {
   if (keptStyles) restoreStyles(keptStyles)
-  // Otherwise it would be asked for by the first text, and that would be laid out twice, first in some other font.
+  // Otherwise the first text would request the font, and would be laid out twice: first in a fallback font.
   document.fonts.load('1em Vazirmatn', 'ا a').catch(() => {})
 })
-// The file belongs to the window that has the turn; this one's worker may have been faster.
+// Only the window with the turn may use the database file. Any other ends its worker, which may have opened it already.
 const turnKnown = early.turn.isGranted.then((isGranted) => {
-  // From now on nobody else writes there.
+  // No other window writes to the secure storage any more, which `readEarly` requires.
   if (isGranted) return early.secureStorage.readEarly()
   early.databaseWorker.terminate()
 })
 const firstScreenShown = early.preferences.then(
   (preferences) => {
-    // Until the application shows itself, the page's logo stands in the brightness that the user has chosen; and should
-    // it not start, that is told in their language.
+    // Until the application appears, the page shows its logo in the light or dark mode that the user has chosen. If the
+    // application cannot start, the error message is in the user's language.
     applyThemeMode(readThemeMode(preferences))
     const language = readLanguage(preferences)
     document.documentElement.lang = language
@@ -57,22 +57,22 @@ const firstScreenShown = early.preferences.then(
     readFiles(isSignedIn ? 'signed-in' : 'signed-out')
     return !isSignedIn && language === 'fa' && showFirstScreen()
   },
-  // Whoever cannot start without them says so, in the phone's language.
+  // The application cannot start without the preferences, and shows an error message: in the phone's language.
   () => {
     document.documentElement.lang = navigator.language.startsWith('fa') ? 'fa' : 'en'
     return false
   },
 )
-// Not at once: while the application is being read, nobody hears these answers.
+// The application is loaded only now, because these answers could not be handled while its code is evaluated.
 Promise.all([firstScreenShown, turnKnown, stylesReady])
   .then(() => import('./run_application'))
   .then(async ({ run }) => run({ ...early, isDrawn: await firstScreenShown }), sayThatLoadingFailed)
 
-/** As the build has drawn it, in Persian and with letters of the usual size. */
+/** Shows new users the prerendered first screen (Persian, usual font size). Returns whether it is shown. */
 async function showFirstScreen(): Promise<boolean> {
   const root = document.querySelector('#root')
   const hasUsualLetters = getComputedStyle(document.documentElement).fontSize === '16px'
-  // Its colours are those of newer engines.
+  // The prerendered screen uses `light-dark()`, which older browsers do not know.
   const isWanted = hasLightDark && (await isNewUser) && (await early.turn.isGranted)
   if (!firstScreenDrawing || !root || !hasUsualLetters || !isWanted) return false
   root.innerHTML = firstScreenDrawing
@@ -80,12 +80,12 @@ async function showFirstScreen(): Promise<boolean> {
   const field = root.querySelector('input')
   if (field) field.value = takeEarlyText()
   field?.focus()
-  // Once the application is being read, nothing is painted for a while.
+  // Waits until the screen is painted, because nothing is painted while the application's code is evaluated.
   await new Promise<void>(afterNextFrame)
   return true
 }
 
-/** Lets the browser read what only such starts need; `name_scripts.ts` has named them in the page. */
+/** Makes the browser load the scripts that only this kind of start needs. `name_scripts.ts` lists them in the page. */
 function readFiles(start: 'signed-in' | 'signed-out'): void {
   for (const link of document.querySelectorAll<HTMLLinkElement>(`link[rel="${start}"]`)) {
     const script = document.createElement('script')
@@ -95,7 +95,7 @@ function readFiles(start: 'signed-in' | 'signed-out'): void {
   }
 }
 
-/** The connection ended in the middle of the first visit; afterwards the application's files are on the device. */
+/** Usually the connection was lost during the first visit: afterwards, the application's files are on the device. */
 function sayThatLoadingFailed(error: unknown): void {
   keepEarlyText(document)
   const language = document.documentElement.lang === 'en' ? 1 : 0

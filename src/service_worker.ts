@@ -1,4 +1,4 @@
-// The application's side that lives without a page. Here are only the browser's events; each concern has a module.
+// The service worker, which runs without a page. Here are only the browser's events; other modules handle them.
 import { opensUpload, openUpload } from '@/infrastructure/media/opened_upload'
 import { NotificationWorker } from '@/infrastructure/notifications/notification_worker'
 import { ApplicationFiles, takeOver } from '@/platform/offline/application_files'
@@ -6,7 +6,7 @@ import { askPage, isForPage } from '@/platform/served_media/ask_page'
 import { takeCare } from '@/platform/served_media/media_request'
 
 declare const self: ServiceWorkerGlobalScope
-/** Written in by the build. */
+/** Both values are inserted by the build. */
 declare const APPLICATION_FILES: Readonly<Record<string, string>>
 declare const RARE_FILES: readonly string[]
 
@@ -15,9 +15,9 @@ const notifications = new NotificationWorker(self.clients, self.registration)
 
 self.addEventListener('install', (event) => event.waitUntil(files.store()))
 
-// Runs when the last page of the version before has gone, or has asked for this one.
+// Runs when the last page of the previous version has closed, or when a page has asked this version to take over.
 self.addEventListener('activate', (event) => {
-  // While a still newer version stores its files, the old ones stay until that one has its turn.
+  // An even newer version that is being installed may need the old files. They stay until it is activated.
   const cleared = self.registration.installing ? undefined : files.removeOthers()
   event.waitUntil(Promise.all([self.clients.claim(), cleared]))
 })

@@ -1,4 +1,4 @@
-/** Where the back-end services live on the application's own origin; the same paths stand in `.env`. */
+/** The paths of the back-end services on the application's own origin. The same paths stand in `.env`. */
 export const basePaths = [
   '/chat/api',
   '/file/api',
@@ -17,7 +17,7 @@ export type BasePath = (typeof basePaths)[number]
 
 export const socketPath = '/chat'
 
-/** Requests under this path steer the local services; no real back end has it. */
+/** Requests below this path control the local services, for example to simulate faults. No real back end has it. */
 export const controlPath = '/local-services'
 
 export const isBelow = (path: string, base: string) => path.startsWith(`${base}/`)

@@ -2,14 +2,14 @@ import { setTimeout as wait } from 'node:timers/promises'
 
 type Bytes = Uint8Array<ArrayBuffer>
 
-/** How a body travels when a test has ordered a bad line. */
+/** A simulated network connection: tests can make it slow, or let it break. */
 export interface Line {
   bytesPerSecond?: number
-  /** Only its first half arrives. */
+  /** Whether only the first half of a body arrives. */
   isCut: boolean
 }
 
-/** Passes a body of this length on, as fast and as far as the line lets it. */
+/** Yields a body at the speed of the line, or its first half if the line is cut. `length` is that of the whole body. */
 async function* travel(body: ReadableStream<Bytes>, length: number, { bytesPerSecond, isCut }: Line) {
   let left = isCut ? Math.floor(length / 2) : Number.POSITIVE_INFINITY
   for await (const chunk of body) {
@@ -21,7 +21,7 @@ async function* travel(body: ReadableStream<Bytes>, length: number, { bytesPerSe
   }
 }
 
-/** The bytes that a client sends; undefined when the line was cut. */
+/** Returns the body that a client sends; undefined if the line was cut. */
 export async function receiveBytes(request: Request, line: Line): Promise<Bytes | undefined> {
   const bytes = new Uint8Array(Number(request.headers.get('content-length') ?? 0))
   let received = 0
@@ -34,7 +34,7 @@ export async function receiveBytes(request: Request, line: Line): Promise<Bytes 
   return line.isCut ? undefined : bytes
 }
 
-/** The answer as the client gets it. One that is cut announces its whole length, and then `hangUp` ends it. */
+/** Returns the response as the line passes it on. A cut line ends with `hangUp`, after half of the announced length. */
 export function sendOver(line: Line, response: Response, hangUp: () => void): Response {
   const { body, status, headers } = response
   if (!body || (!line.isCut && !line.bytesPerSecond)) return response
@@ -44,7 +44,7 @@ export function sendOver(line: Line, response: Response, hangUp: () => void): Re
       const { done, value } = await parts.next()
       if (!done) return controller.enqueue(value)
       if (line.isCut) {
-        // What the client has not read by the time the line breaks is lost, and the first half is meant to arrive.
+        // The client loses what it has not read when the connection breaks, so it gets time to read the first half.
         await wait(50)
         hangUp()
       }

@@ -16,13 +16,13 @@ import type { State } from './state.ts'
 export interface Push {
   readonly userId: string
   readonly connection: SocketConnection
-  /** The payload, refused unless the reader finds exactly what it wants. */
+  /** Returns the payload, or refuses the push if the reader does not accept it. */
   read<T>(reader: Reader<T>): T
-  /** Accepts the push; send what it leads to afterwards. */
+  /** Replies that the push was accepted. Events to the same connection have to be sent afterwards. */
   accept(response?: Payload): void
 }
 
-/** Thrown by the handler of a push to refuse it. */
+/** Thrown to refuse a push. */
 export class PushRefusal extends Error {
   constructor(readonly response: { reason: string; outcome?: 'unknown'; retryAfterMs?: number }) {
     super(response.reason)
@@ -44,9 +44,9 @@ const joinFields = fields({
   receiptBatchSize: oneOf(100),
 })
 
-/** The real-time road: one socket for each signed-in device, and on it the channel of its user. */
+/** The live connection of the chat: one WebSocket for each signed-in device, which joins the channel of its user. */
 export class ChatSocket {
-  /** The devices that have joined, and whoever else listens on behalf of a user. */
+  /** Receivers of users' events: connected devices that have joined their channel, and simulated people. */
   readonly listeners = new Set<Listener>()
   private readonly server = new WebSocketServer({ noServer: true })
   private readonly handlers = new Map<string, (push: Push) => void>()
@@ -69,18 +69,18 @@ export class ChatSocket {
     }
   }
 
-  /** Says who answers an event that clients push. */
+  /** Registers the handler of an event that clients push. */
   on(event: string, handler: (push: Push) => void) {
     if (this.handlers.has(event)) throw new Error(`Two services answer ${event}`)
     this.handlers.set(event, handler)
   }
 
-  /** Runs before each push is handled, and may refuse it. */
+  /** Registers a check that runs before each push is handled. It can refuse the push by throwing. */
   beforeEach(check: (userId: string, event: string) => void) {
     this.checks.push(check)
   }
 
-  /** From now on the user is there, and this listener hears what the user's devices hear. */
+  /** From now on, the listener gets the events of its user, who counts as online. */
   attach(listener: Listener) {
     this.listeners.add(listener)
     this.announce(listener.userId)
@@ -97,11 +97,11 @@ export class ChatSocket {
     for (const listener of this.listeners) {
       if (listener.userId === userId && listener !== cause) listener.send(event, payload)
     }
-    // Also when no request caused it: whatever users hear of is worth keeping.
+    // The state is saved after each request, but simulated people also send messages without one.
     this.options.state.saveSoon()
   }
 
-  /** Hears of every device that comes or goes. */
+  /** Registers a listener that is called with the user's id whenever somebody may have come online or gone offline. */
   onPresence(listener: (userId: string) => void) {
     this.presenceListeners.push(listener)
   }
@@ -114,7 +114,7 @@ export class ChatSocket {
     return this.lastSeenAt.get(userId) ?? null
   }
 
-  /** Parts from the devices whose access token no longer works. */
+  /** Disconnects devices whose access token is no longer valid. */
   checkTokens() {
     for (const listener of this.listeners) {
       if (listener instanceof SocketConnection && !this.options.sessions.withToken(listener.token)) {

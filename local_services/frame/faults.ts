@@ -1,7 +1,7 @@
 import { basePaths, isBelow, socketPath } from './base_paths.ts'
 import { FieldError } from './fields.ts'
 
-/** What a test wants to go wrong. */
+/** A fault that a test orders. */
 export interface FaultOrder {
   /**
    * An HTTP method; PUSH for an event that a client sends over the socket, EVENT for one that it should get.
@@ -9,21 +9,21 @@ export interface FaultOrder {
   method: string
   /** The whole path, or the event's name; `*` stands for any text. */
   path: string
-  /** How many requests it meets; 1 when absent. */
+  /** How many matching requests are affected; 1 if absent. */
   times?: number
   /** Milliseconds to wait before anything else happens. */
   delay?: number
-  /** How fast the request's bytes come in and those of its answer go out. */
+  /** How fast an uploaded file and the body of the answer are transferred. */
   bytesPerSecond?: number
   /**
-   * What the client gets instead of the service's answer; absent, the request is served.
-   * `refused`: the connection breaks before the service hears of it.
-   * `lost`: the service does its work, but the connection breaks in place of the answer.
+   * What the client gets instead of the service's answer. If absent, the request is served.
+   * `refused`: the connection breaks before the service gets the request.
+   * `lost`: the service handles the request, but the connection breaks before the answer is sent.
    * `cut`: the answer arrives, then the connection breaks.
-   * `half`: the connection breaks in the middle of the upload, or else of the answer.
-   * `silent`: nothing happens, and nothing ever comes back.
+   * `half`: the connection breaks in the middle of an uploaded file or, if there is none, of the answer.
+   * `silent`: the request is ignored, and never answered.
    * `nonsense`: a successful answer that is not JSON.
-   * With a status and a body: these. An EVENT comes with the body's members in place of its own.
+   * An object: this status and body. For an EVENT, the members of `body` replace those of its payload.
    */
   answer?: 'refused' | 'lost' | 'cut' | 'half' | 'silent' | 'nonsense' | { status: number; body?: unknown }
 }
@@ -38,12 +38,12 @@ export class Faults {
       order.path.startsWith('*') ||
       order.path === socketPath ||
       basePaths.some((base) => isBelow(order.path, base))
-    // An order that can never be met would let a test pass for the wrong reason.
+    // Otherwise a test with a misspelt path could pass without the fault that it needs.
     if (!reachable) throw new FieldError(`No local service lives at ${order.path}`)
     this.orders.push({ order, left: order.times ?? 1 })
   }
 
-  /** The first order that this request meets; it counts as used. */
+  /** Returns the first order that applies to the request, and counts it as used once. */
   take(method: string, path: string): FaultOrder | undefined {
     const found = this.orders.find(
       ({ order, left }) => left > 0 && order.method === method && matches(order.path, path),

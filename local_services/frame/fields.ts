@@ -1,5 +1,5 @@
-// Readers of what clients send. They are strict on purpose: a field that is missing, misspelt or of another
-// type must fail here, as the real services would fail on it.
+// Readers that validate what clients send. They are strict on purpose: a field that is missing, misspelt or of another
+// type must fail here, because it would also fail on the real services.
 
 export class FieldError extends Error {}
 
@@ -38,7 +38,7 @@ const largest = 2_147_483_647
 export const wholeOf = (least: number, most = largest) => within('a whole number', least, most, true)
 export const numberOf = (least: number, most = largest) => within('a number', least, most, false)
 
-/** A text of so many characters. */
+/** A text of `least` to `most` characters. */
 export const textOf = (least: number, most: number) =>
   check(
     `a text of ${least} to ${most} characters`,
@@ -64,7 +64,7 @@ export const moment = check(
     typeof value === 'string' && /^\d{4}-\d\d-\d\dT.*Z$/.test(value) && !Number.isNaN(Date.parse(value)),
 )
 
-/** A whole number written as text, as it stands in an address. */
+/** Reads a whole number that is written as text, as in paths and queries. */
 export const digits: Reader<number> = (value, name) => Number(matching(/^\d+$/)(value, name))
 
 export const oneOf = <const T extends string | number | boolean>(...values: T[]) =>
@@ -101,7 +101,7 @@ export const fields =
     return Object.fromEntries(read)
   }
 
-/** An object whose field of this name says which of the shapes it has. */
+/** An object that has one of the given shapes. Its field with the name `field` says which. */
 export function variants<S extends Shape>(field: string, shapes: S): Reader<ReturnType<S[keyof S]>>
 export function variants(field: string, shapes: Shape): Reader<unknown> {
   return (value, name) => {

@@ -1,6 +1,6 @@
 import { cors } from 'hono/cors'
 
-/** Stands before signed addresses. On a host of their own, browsers let pages use them only as far as this says. */
+/** The CORS headers of signed file URLs. They are needed if files have a host of their own, as at an object store. */
 export const openToPages = cors({
   origin: '*',
   allowMethods: ['GET', 'PUT'],

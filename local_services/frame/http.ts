@@ -17,13 +17,13 @@ interface HttpOptions {
   faults: Faults
   received: ReceivedRequests
   print: (line: string) => void
-  /** The services have ended, and would forget what they still do. */
+  /** Whether the services have been closed. Later requests fail, because their changes would be lost. */
   isOver: () => boolean
-  /** Runs behind every answered request. */
+  /** Called after each request that reached a service. */
   answered: () => void
 }
 
-/** The application that all services add their routes to. */
+/** Creates the HTTP application to which all services add their routes. It also simulates the ordered faults. */
 export function createHttp({ now, faults, received, print, isOver, answered }: HttpOptions): Http {
   const http: Http = new Hono()
 
@@ -65,7 +65,7 @@ export function createHttp({ now, faults, received, print, isOver, answered }: H
 
   http.onError((error, c) => {
     if (error instanceof Refusal) return c.json({ code: error.code }, error.status)
-    // Whoever gives up an upload has no use for an answer, and nothing is wrong.
+    // The client has aborted the request, for example an upload. That is no error, and nobody reads an answer.
     if (c.env.incoming.readableAborted) return breakConnection(c.env.incoming)
     const request = `${c.req.method} ${c.req.path}`
     if (error instanceof FieldError) {
@@ -79,7 +79,7 @@ export function createHttp({ now, faults, received, print, isOver, answered }: H
   return http
 }
 
-/** Lets only requests with a good access token pass. */
+/** Lets only requests with a valid access token pass. */
 export function requireSession(sessions: Sessions) {
   return createMiddleware<{ Variables: { session: Session } }>((c, next) => {
     const [scheme, token = ''] = (c.req.header('authorization') ?? '').split(' ')
@@ -91,8 +91,8 @@ export function requireSession(sessions: Sessions) {
 }
 
 /**
- * Makes the request fail below HTTP. Browsers silently repeat a request whose reused connection closes without
- * an answer, so the fault would never reach the client; an answer that contradicts itself always does.
+ * Makes the request fail with a network error: the headers of this answer contradict each other. Closing the connection
+ * would not be enough, because browsers silently repeat a request if a reused connection closes without an answer.
  */
 export function breakConnection({ socket }: Pick<IncomingMessage, 'socket'>): Response {
   socket.end('HTTP/1.1 200 OK\r\ncontent-length: 1\r\ncontent-length: 2\r\n\r\n')
@@ -103,7 +103,7 @@ function answerOf({ status, body }: { status: number; body?: unknown }): Respons
   return body === undefined ? new Response(null, { status }) : Response.json(body, { status })
 }
 
-/** Nothing when the body is not JSON or was sent as something else. */
+/** Returns undefined if the body is not JSON, or has another content type. */
 async function readJson(c: Context): Promise<unknown> {
   if (!c.req.header('content-type')?.startsWith('application/json')) return undefined
   const text = await c.req.text()

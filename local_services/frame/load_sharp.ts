@@ -2,7 +2,7 @@ import { createRequire } from 'node:module'
 import type Sharp from 'sharp'
 
 /**
- * It takes a moment to load, which nobody shall wait for who starts the services; and not by `import`, which ends
- * with whoever has started them from the sources.
+ * Loads the image library only when it is needed, so that the services start faster. This is not an `import()`, because
+ * that fails for `npm run look`: the module runner that has loaded the services is closed by then.
  */
 export const loadSharp = (): typeof Sharp => createRequire(import.meta.url)('sharp')

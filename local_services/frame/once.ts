@@ -4,14 +4,14 @@ import type { State } from './state.ts'
 interface Repeatable {
   state: State
   userId: string
-  /** The key that the client sends again when it repeats its request. */
+  /** The idempotency key: clients send the same one when they repeat a request. */
   key: string
   request: unknown
-  /** The code for another request under a used key. */
+  /** The error code if a key comes again with a different request. */
   conflict?: string
 }
 
-/** Acts once for each key: a repeated request gets the first answer again. */
+/** Makes a request idempotent: calls `act` once for each key, and returns the same answer if the key comes again. */
 export function once<T>(
   { state, userId, key, request, conflict = 'errors.conflict' }: Repeatable,
   act: () => T,

@@ -1,10 +1,10 @@
-/** What goes to one installation. The messaging service in between reads it, so it says what has happened, not more. */
+/** A push message to one installation. The push service can read it, so it contains nothing that anybody wrote. */
 export interface PushMessage {
   readonly pushIdentifier: string
   readonly data: Readonly<Record<string, string>>
 }
 
-/** What the services have pushed. Phones in tests listen and hand it to their browsers. */
+/** All push messages of the services. Simulated phones in tests listen, and pass them on to their browsers. */
 export class PushOutbox {
   readonly messages: PushMessage[] = []
   private readonly listeners = new Set<(message: PushMessage) => void>()
@@ -14,7 +14,7 @@ export class PushOutbox {
     for (const listener of this.listeners) listener(message)
   }
 
-  /** Returns the way to stop. */
+  /** Returns a function that removes the listener. */
   listen(listener: (message: PushMessage) => void): () => void {
     this.listeners.add(listener)
     return () => this.listeners.delete(listener)

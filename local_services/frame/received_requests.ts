@@ -7,7 +7,7 @@ export interface ReceivedRequest {
   readonly query?: Record<string, string>
   readonly headers?: Record<string, string>
   readonly body: unknown
-  /** Absent until it is answered, and for socket events. */
+  /** Absent until the request is answered, and for socket events. */
   status?: number
 }
 

@@ -1,6 +1,6 @@
 import type { ContentfulStatusCode } from 'hono/utils/http-status'
 
-/** An answer that says no: clients turn its code into a text for the user, or react to its status. */
+/** Thrown to refuse a request. Clients translate the code into a text for the user, or react to the status. */
 export class Refusal extends Error {
   constructor(
     readonly code: string,
@@ -10,7 +10,7 @@ export class Refusal extends Error {
   }
 }
 
-/** The record, if there is one. */
+/** Returns the record, or refuses the request with status 404 if there is none. */
 export function found<T>(record: T | undefined): T {
   if (record === undefined) throw new Refusal('errors.not_found', 404)
   return record

@@ -14,25 +14,25 @@ export type Http = Hono<{ Bindings: HttpBindings; Variables: Received }>
 
 interface Received {
   body: unknown
-  /** What is uploaded with PUT and is no JSON. */
+  /** The body of a PUT request, if it is not JSON. */
   bytes: Uint8Array<ArrayBuffer>
 }
 
 /** A piece of the back end: it adds its routes and socket events when the program starts. */
 export interface Service {
-  /** Its routes are relative to this path. */
+  /** The prefix of all its routes. */
   readonly path: BasePath
   start(http: Http, frame: Frame): void
 }
 
-/** How many pushes of a kind an account may make in one period. */
+/** How many pushes of each kind an account may make in 10 seconds. */
 export interface Quotas {
   send: number
   receipts: number
   sync: number
 }
 
-/** What every service finds ready. */
+/** What all services share. Each gets it when it starts. */
 export interface Frame {
   readonly socket: ChatSocket
   readonly outbox: PushOutbox
@@ -41,21 +41,21 @@ export interface Frame {
   readonly accounts: Accounts
   readonly sessions: Sessions
   readonly challenges: Challenges
-  /** Stands before the handler of every route that needs an account; the handler then has `c.var.session`. */
+  /** Middleware for routes that need an account: checks the access token, and sets `c.var.session` for the handler. */
   readonly signedIn: MiddlewareHandler<{ Variables: { session: Session } }>
-  /** Where the signed addresses of files lead: to the host that was asked, or to one that files have for themselves. */
+  /** Returns the origin of signed file URLs: that of the request, or another one if files have a host of their own. */
   fileOrigin(c: Context): string
-  /** How much clients may push; tests change it. */
+  /** How much clients may push. Tests can change it. */
   readonly quotas: Quotas
-  /** Milliseconds since the epoch; tests move it. */
+  /** Returns the time in milliseconds since the epoch. Tests can move it. */
   now(): number
-  /** One line in the terminal. */
+  /** Prints a line in the terminal, unless a test collects the lines. */
   print(line: string): void
 }
 
 /**
- * The JSON body, refused unless the reader finds exactly what it wants. It was read before the handler ran: a
- * handler without a wait does its work whole, before the next request begins.
+ * Returns the JSON body, or refuses the request if the reader does not accept it. The body is read before the handler
+ * runs. So a handler without `await` is done before the next request begins.
  */
 export function readBody<T>(c: Context, reader: Reader<T>): T {
   const body: unknown = c.get('body')

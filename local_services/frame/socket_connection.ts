@@ -5,16 +5,16 @@ import { object } from './fields.ts'
 import type { ReceivedRequests } from './received_requests.ts'
 import { type Payload, readFrame, type SocketFrame, writeFrame } from './socket_frame.ts'
 
-/** What a connection asks of the socket that it belongs to. */
+/** What a connection needs from the `ChatSocket` that it belongs to. */
 export interface SocketHub {
   readonly faults: Faults
   readonly received: ReceivedRequests
   print(line: string): void
-  /** The reason to refuse a join, if there is one; a joined connection knows its device. */
+  /** Returns the reason to refuse a join. Undefined if it is allowed: then the connection's `deviceId` is set. */
   refuseJoin(connection: SocketConnection, frame: SocketFrame): string | undefined
   joined(connection: SocketConnection): void
   left(connection: SocketConnection): void
-  /** Calls `accept` or gives the response of a refusal. */
+  /** Handles a push: calls `accept`, or returns the response of a refusal. */
   answer(
     connection: SocketConnection,
     frame: SocketFrame,
@@ -22,18 +22,18 @@ export interface SocketHub {
   ): Payload | undefined
 }
 
-/** A client that stays silent longer than two heartbeats is gone. */
+/** In milliseconds: two intervals of the client's heartbeat. A client that is silent for longer is disconnected. */
 const silenceAllowed = 60_000
 
-/** Who hears of a user's events. */
+/** Receives the events of a user: a connected device, or a simulated person. */
 export interface Listener {
   readonly userId: string
   send(event: string, payload: Payload): void
 }
 
-/** One device's socket with the one channel that it joins. */
+/** The socket of one device, with the channel that the device has joined. */
 export class SocketConnection implements Listener {
-  /** The sign-in that this connection belongs to; a device keeps it when it comes back. */
+  /** The id of the device's session, set when it joins. It stays the same when the device reconnects. */
   deviceId = ''
   private channel: { topic: string; joinRef: string | null } | undefined
   private readonly silence = setTimeout(() => this.socket.close(), silenceAllowed)
@@ -45,7 +45,7 @@ export class SocketConnection implements Listener {
     readonly token: string,
   ) {
     socket.on('message', (data) => this.receive(data.toString()))
-    // The close that follows an error does what there is to do.
+    // The `close` event that follows does the cleaning up.
     socket.on('error', () => socket.terminate())
     socket.on('close', () => {
       clearTimeout(this.silence)
@@ -53,7 +53,7 @@ export class SocketConnection implements Listener {
     })
   }
 
-  /** Sends an event on the joined channel; nobody hears it on a channel that was left. */
+  /** Sends an event on the joined channel. Without a channel, nothing is sent. */
   async send(event: string, payload: Payload) {
     const order = this.hub.faults.take('EVENT', event)
     if (order?.delay) await wait(order.delay)
@@ -66,7 +66,7 @@ export class SocketConnection implements Listener {
     if (answer === 'cut') this.socket.close()
   }
 
-  /** The client has to come back with a new access token. */
+  /** Disconnects the client, which has to return with a new access token. */
   expire() {
     this.send('auth.token_expired', {})
     this.socket.close()
@@ -92,7 +92,7 @@ export class SocketConnection implements Listener {
     if (answer === 'cut') {
       return this.serve(frame, (response) => {
         this.reply(frame, 'ok', response)
-        // What follows the reply is not sent any more.
+        // Events that would follow the reply are not sent any more.
         this.socket.close()
       })
     }

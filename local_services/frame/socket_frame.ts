@@ -2,7 +2,7 @@ import { FieldError, nullable, object, text } from './fields.ts'
 
 export type Payload = Record<string, unknown>
 
-/** What travels over the socket, as an array of these five members in this order. */
+/** A message on the socket. It is sent as a JSON array of these five members, in this order. */
 export interface SocketFrame {
   joinRef: string | null
   ref: string | null

@@ -1,13 +1,13 @@
 import { mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 
-/** What the services remember: named tables, in memory, and in a file when a folder is given. */
+/** The stored data of the services: named tables in memory, which are also written to a file if a folder is given. */
 export class State {
   private readonly tables = new Map<string, Map<string, unknown>>()
   private timer: NodeJS.Timeout | undefined
-  /** Nothing is kept any more. */
+  /** Once closed, the state is not written any more. */
   isClosed = false
-  /** Milliseconds between two writings; a large state is written less often. */
+  /** In milliseconds: how long changes wait until they are written. Longer if the last writing was slow. */
   private pause = 100
 
   constructor(
@@ -19,21 +19,21 @@ export class State {
     for (const [name, rows] of Object.entries(tables)) this.tables.set(name, new Map(rows))
   }
 
-  /** The table of this name. Its records are plain data and may be changed in place; `first` fills a new table. */
+  /** Returns a table. Its records must be plain data and may be changed in place. `first` fills a new table. */
   table<T>(name: string, first: Iterable<readonly [string, T]> = []): Map<string, T> {
     const table = this.tables.get(name) ?? new Map(first)
     this.tables.set(name, table)
-    // One name belongs to one service, and the file holds only what that service put there.
+    // The cast is safe: a name is used for one type of records, and only the services write to the file.
     return table as Map<string, T>
   }
 
-  /** Called after every request: a burst of them is written once. */
+  /** Writes the state after a short pause, so that a burst of requests is written only once. */
   saveSoon() {
     if (this.folder === undefined || this.isClosed) return
     this.timer ??= setTimeout(() => this.save(), this.pause)
   }
 
-  /** What the next program with this state finds; nothing that happens here later gets into it. */
+  /** Writes the state for the last time, and returns it for the next start. Later changes are lost. */
   close(): string {
     const text = this.save()
     this.isClosed = true
@@ -47,7 +47,7 @@ export class State {
     const text = JSON.stringify(Object.fromEntries([...this.tables].map(([name, rows]) => [name, [...rows]])))
     if (this.folder === undefined || text === this.stored) return text
     mkdirSync(this.folder, { recursive: true })
-    // Renamed into place, so that a program stopped while writing leaves the earlier state whole.
+    // Written to a new file first, which then replaces the old one: a crash in between leaves the earlier state intact.
     writeFileSync(join(this.folder, 'state.json.new'), text)
     renameSync(join(this.folder, 'state.json.new'), join(this.folder, 'state.json'))
     this.stored = text

@@ -1,7 +1,7 @@
 import { closeSync, fstatSync, mkdirSync, openSync, readSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 
-/** What people upload: in memory, and in a folder of its own when there is one for the state. */
+/** The contents of uploaded files: stored in the folder, or in memory if none is given. */
 export class StoredBytes {
   private readonly entries = new Map<string, Uint8Array<ArrayBuffer>>()
 
@@ -13,7 +13,7 @@ export class StoredBytes {
     writeFileSync(join(this.folder, name), bytes)
   }
 
-  /** The window [start, end) of an entry. */
+  /** Returns the bytes of an entry from `start` up to, but not including, `end`. */
   read(name: string, start: number, end: number): Uint8Array<ArrayBuffer> {
     if (this.folder === undefined) return (this.entries.get(name) ?? new Uint8Array()).slice(start, end)
     const file = openSync(join(this.folder, name), 'r')

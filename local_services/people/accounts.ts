@@ -6,7 +6,7 @@ import { athlete, coach } from './first_people.ts'
 export interface Account {
   readonly id: string
   mobile: string
-  /** Where the code for a forgotten two-step password goes; kept when the password is switched off. */
+  /** The address for the code that is needed to reset the two-step password. Kept when the password is switched off. */
   email: string | null
   /** Salt and hash of the two-step password; null while it is off. */
   password: string | null
@@ -35,7 +35,7 @@ export class Accounts {
     return account
   }
 
-  /** A deleted account frees its number. */
+  /** Finds the account with this number. Deleted accounts do not count, so their numbers can be used again. */
   withMobile(mobile: string): Account | undefined {
     return [...this.accounts.values()].find(
       (account) => account.mobile === mobile && account.deletedAt === null,
@@ -58,7 +58,7 @@ export function hashPassword(password: string): string {
   return `${salt.toString('hex')}:${scryptSync(password, salt, 32).toString('hex')}`
 }
 
-/** False also when either is missing. */
+/** Returns false also if either argument is missing. */
 export function isPassword(password: string | undefined, hashed: string | null | undefined): boolean {
   if (password === undefined || typeof hashed !== 'string') return false
   const [salt = '', hash = ''] = hashed.split(':')

@@ -3,7 +3,7 @@ import { Refusal } from '../frame/refusal.ts'
 import type { State } from '../frame/state.ts'
 import type { ClientDevice } from './sessions.ts'
 
-/** How a proof is refused: unknown or too late, wrong, wrong too often. */
+/** The error codes for an unknown or expired challenge, for a wrong answer, and for too many wrong answers. */
 const aboutCodes = [
   'security.authentication.invalid_otp_session',
   'security.authentication.invalid_code',
@@ -31,20 +31,20 @@ const refusals = {
 
 type Purpose = keyof typeof refusals
 
-/** Something that a person still has to prove: a code that was sent, or a password. */
+/** A step of verification: the user still has to enter a code that was sent, or a password. */
 export interface Challenge {
   readonly purpose: Purpose
-  /** The number or e-mail address that it is about. */
+  /** The phone number or e-mail address that the challenge is about. */
   readonly address: string
   readonly code: number | null
-  /** The device that signs in once the password is right. */
+  /** For two-step passwords: the device that is signed in once the password is right. */
   readonly device: ClientDevice | null
   readonly expiresAt: number
   failures: number
 }
 
 const codeLifetime = 3 * 60_000
-/** For what takes a code or a password on the way. */
+/** In milliseconds: for challenges without a code. They last while the user enters a password, or several codes. */
 const stepsLifetime = 15 * 60_000
 const failuresAllowed = 5
 const codesAtOnce = 10
@@ -60,7 +60,7 @@ export class Challenges {
     this.challenges = state.table('challenges')
   }
 
-  /** Sends a one-time code, which here means printing it; the answer is the token that must come back with it. */
+  /** Sends a one-time code, which here is only printed. Returns the token that has to come back with the code. */
   sendCode(purpose: Purpose, address: string): string {
     if (this.codesFor(address).length >= codesAtOnce)
       throw new Refusal('security.verification.request_limited')
@@ -87,7 +87,7 @@ export class Challenges {
     return this.challenges.get(token)?.purpose === purpose
   }
 
-  /** The open challenge of this token. */
+  /** Returns the challenge of this token. Refuses one that is unknown, expired, or was answered wrongly too often. */
   find(purpose: Purpose, token: string): Challenge {
     const [gone, , tooOften] = refusals[purpose]
     const challenge = this.challenges.get(token)
@@ -96,7 +96,7 @@ export class Challenges {
     return challenge
   }
 
-  /** Ends the challenge with a right answer; a wrong one counts and is refused. */
+  /** Ends the challenge if the answer is right. Otherwise counts the failure, and refuses the request. */
   prove(purpose: Purpose, token: string, isRight: (challenge: Challenge) => boolean): Challenge {
     const challenge = this.find(purpose, token)
     if (!isRight(challenge)) {

@@ -33,7 +33,7 @@ const texts = [
   'عکس غذای امروز را بعداً می‌فرستم.',
 ]
 
-/** A name for each of many people. */
+/** Returns the name of the person with this number. Names repeat after 200 people. */
 export const nameOf = (index: number): string =>
   `${givenNames[index % givenNames.length]} ${familyNames[Math.floor(index / givenNames.length) % familyNames.length]}`
 

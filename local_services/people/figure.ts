@@ -1,15 +1,15 @@
 import type { Pose, Tool } from './starting_movements.ts'
 
-/** Where the joints are, as "x,y" on a field of 120 by 90 whose floor is at 80. */
+/** The positions of a figure's joints as "x,y", in a picture of 120 by 90 units. The figure stands at y = 80. */
 interface Posture {
   head: string
   shoulder: string
   hip: string
-  /** Elbow and hand of each. */
+  /** For each arm, the positions of elbow and hand. */
   arms: string[]
-  /** Knee and foot of each. */
+  /** For each leg, the positions of knee and foot. */
   legs: string[]
-  /** Both ends of what carries the figure: a bench or a bar. */
+  /** Both ends of the bench or bar that carries the figure. */
   support?: string
 }
 
@@ -76,7 +76,7 @@ const steel = '#3b4350'
 const line = (points: string, width: number, colour = steel) =>
   `<polyline points="${points}" stroke="${colour}" stroke-width="${width}"/>`
 
-/** Around the hand, which is at 0,0. */
+/** SVG elements, drawn around the hand at 0,0. */
 const tools: Record<Tool, string> = {
   barbell: `<circle r="9" stroke="${steel}" stroke-width="4"/><circle r="2" fill="${steel}"/>`,
   dumbbells: line('-6,0 6,0', 3) + line('-6,-3 -6,3', 4) + line('6,-3 6,3', 4),
@@ -85,7 +85,7 @@ const tools: Record<Tool, string> = {
   nothing: '',
 }
 
-/** Somebody training, as SVG. */
+/** Draws a person who does an exercise, as SVG. */
 export function drawFigure({ pose, tool, hue }: { pose: Pose; tool: Tool; hue: number }): string {
   const { head, shoulder, hip, arms, legs, support = '' } = postures[pose]
   const [x, y] = head.split(',')

@@ -1,4 +1,4 @@
-/** The two who are there from the start. Every service may give them data of its own. */
+/** The two users who exist from the start, for tests and for trying things out. Every service can add data for them. */
 export const coach = {
   id: '5f0c8a52-6d1e-4b7a-9c43-1a2b3c4d5e01',
   mobile: '+989120000001',
@@ -11,7 +11,7 @@ export const athlete = {
   name: 'آرش کریمی',
 }
 
-/** She lives in the services and answers what she is written; nobody signs in as her. */
+/** A simulated person, who answers the messages that she gets. Nobody can sign in as her. */
 export const friend = {
   id: '5f0c8a52-6d1e-4b7a-9c43-1a2b3c4d5e03',
   name: 'مینا احمدی',

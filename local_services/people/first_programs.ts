@@ -24,7 +24,7 @@ const warmUp = () =>
     60,
   )
 
-/** Three sessions on the weekdays of these days. */
+/** A program with three sessions a week, on the weekdays of these dates. */
 export const strength = (days: string[]) => {
   const on = (index: number) => ({ dayOfWeek: weekdayOf(days[index] ?? '') })
   return {

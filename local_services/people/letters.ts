@@ -3,7 +3,7 @@ import type { State } from '../frame/state.ts'
 import { createIdentity, keyVersionOf, publicKeyOf } from '../services/identities.ts'
 import { generateKeyPair, type KeyPair, openBody, sealBody, sharedSecret } from './sealed_texts.ts'
 
-/** The body of a message as it travels, in a text. */
+/** The body of a message. It is sent as JSON text. */
 interface Body {
   content: string
   encryptionType: 'none' | 'aes256' | 'e2ee'
@@ -13,13 +13,13 @@ interface Body {
   targetKeyVersion?: number
 }
 
-/** Somebody of the services and somebody else. */
+/** A resident (a simulated person who lives in the local services), and the user with whom the resident chats. */
 interface Pair {
   residentId: string
   peerId: string
 }
 
-/** Writes and reads messages with the key pairs of the people who live in the services. */
+/** Encrypts and decrypts the messages of residents, whose key pairs it keeps. */
 export class Letters {
   private readonly keys: Map<string, KeyPair>
   private readonly secrets = new Map<string, Buffer>()
@@ -31,7 +31,7 @@ export class Letters {
     this.keys = state.table('resident_keys')
   }
 
-  /** Gives somebody a key pair and registers its public half, as clients do. */
+  /** Creates a key pair for a resident who has none, and registers the public key, as clients do. */
   register(residentId: string) {
     if (this.keys.has(residentId)) return
     const pair = generateKeyPair()
@@ -39,7 +39,7 @@ export class Letters {
     createIdentity(this.state, residentId, pair.publicKey, this.now())
   }
 
-  /** Sealed for the newest key of the receiver. */
+  /** Returns the body of a message, encrypted for the newest key of the peer. */
   write({ residentId, peerId }: Pair, content: string, ttlSeconds?: number): string {
     const targetKeyVersion = keyVersionOf(this.state, peerId)
     if (targetKeyVersion === null) throw new FieldError(`${peerId} has no key yet: no client has signed in`)
@@ -47,18 +47,18 @@ export class Letters {
     return this.seal({ residentId, peerId }, { content, encryptionType: 'e2ee', ttlSeconds, ...versions })
   }
 
-  /** Sealed or not, like the letter that it answers. */
+  /** Returns the body of an answer to the message `value`, encrypted only if that message is. */
   answer(pair: Pair, value: string, content: string): string {
     const { encryptionType }: Body = JSON.parse(value)
     return encryptionType === 'e2ee' ? this.write(pair, content) : JSON.stringify({ content, encryptionType })
   }
 
-  /** The same message with other words: it keeps its keys. */
+  /** Returns the body of a message with another text, for the same versions of the keys. */
   rewrite(pair: Pair, value: string, content: string): string {
     return this.seal(pair, { ...JSON.parse(value), content })
   }
 
-  /** Throws when no other client could read it either. */
+  /** Returns the text of a message. Throws if it cannot be decrypted: no other client could do so, either. */
   read({ residentId, peerId }: Pair, senderId: string, value: string): string {
     const body: Body = JSON.parse(value)
     if (body.encryptionType !== 'e2ee') return body.content

@@ -5,8 +5,8 @@ import type { Attachment } from '../services/fitness/attachments.ts'
 import { drawFigure } from './figure.ts'
 import { startingMovements } from './starting_movements.ts'
 
-// The movements that are there from the start have drawn pictures, and two of them videos. A file is made when
-// somebody first asks for it: seventy at once would keep everybody waiting who starts the services.
+// The movements that exist from the start have drawn pictures, and two of them have videos as well. A file is created
+// when it is first requested, because creating all of them at once would delay the start of the services.
 
 const drawn = '00000001-0000-4000-8000-'
 
@@ -17,7 +17,7 @@ const videos = new Map([
   ['ددلیفت', 'deadlift.mp4'],
   ['جلوبازو دمبل', 'curl.mp4'],
 ])
-/** Lies between the id of a picture and that of its movement's video. */
+/** The difference between the number of a movement's picture and that of its video. */
 const videoIds = 1000
 
 type Unattached = Omit<Attachment, 'id'>
@@ -62,7 +62,7 @@ function pictureOf(name: string, index: number): Unattached {
   }
 }
 
-/** The file with this id; nothing when it is the id of an uploaded one. */
+/** Returns the picture or video with this id; undefined if it is the id of an uploaded file. */
 export async function drawFile(fileId: string) {
   const number = fileId.startsWith(drawn) ? Number(fileId.slice(drawn.length)) : -1
   const isVideo = number >= videoIds
@@ -80,7 +80,7 @@ export async function drawFile(fileId: string) {
   return { content, fileName: pictureOf(name, index).fileName, mimeType: 'image/jpeg' }
 }
 
-/** A dark figure before a light wall, as if seen through frosted glass. */
+/** A blurred preview of the picture: a dark figure in front of a light wall. */
 function blurHashOf(hue: number): string {
   const wall = [0, 120, 240].map((shift) => 200 + 40 * Math.cos(((hue - shift) * Math.PI) / 180))
   const pixels = Array.from({ length: 8 * 6 }, (_, at) => {

@@ -1,8 +1,8 @@
-// People who have never uploaded a photo get a drawn one, so that every list shows pictures from the start.
+// People whom the local services create have drawn photos, so that lists show pictures before anybody uploads one.
 
 const drawn = '00000000'
 
-/** A name that is smaller than those of uploaded files: a photo of one's own is the newer one. */
+/** An id that sorts before those of uploaded files: clients take the photo with the greatest id for the newest. */
 const portraitIdOf = (userId: string): string => drawn + userId.slice(8)
 
 /** The drawn photo as an entry of a profile's gallery. */
@@ -14,7 +14,7 @@ export const portraitOf = (userId: string) => ({
   blur_hash: 'UOG,0Rt8YRtT?vj[RQof4@a#-Nf5.9ofROWB',
 })
 
-/** The picture of that name as SVG; nothing when it is the name of an uploaded file. */
+/** Returns the drawn photo with this id as SVG; undefined if it is the id of an uploaded file. */
 export function drawPortrait(fileId: string): string | undefined {
   if (!fileId.startsWith(drawn)) return undefined
   const [hue, tone, skin] = [9, 14, 19].map((at) => Number.parseInt(fileId.slice(at, at + 4), 16))

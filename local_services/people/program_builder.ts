@@ -2,7 +2,7 @@ import { FieldError } from '../frame/fields.ts'
 import type { MovementLibrary } from '../services/fitness/movement_library.ts'
 import { type GivenSession, rowsOf, type Schedule } from '../services/fitness/program_tree.ts'
 
-// Programs as a coach would note them down:
+// Builds programs in the way in which a coach would write them down:
 //   session('پا', [section('اصلی', [group([row('اسکوات هالتر', reps(5), percent(80))], { rounds: 5, rest: 180 })])])
 
 type GivenSection = GivenSession['sections'][number]
@@ -30,7 +30,7 @@ export const between = (targetRepMin: number, targetRepMax: number): Target => (
 })
 
 export const kilograms = (loadValue: number): Load => ({ loadType: 'fixed', loadValue })
-/** Of the most that the athlete has lifted once. */
+/** In percent of the athlete's one-rep maximum. */
 export const percent = (loadValue: number): Load => ({ loadType: 'percentage1rm', loadValue })
 export const ownWeight: Load = { loadType: 'bodyweight', loadValue: null }
 const noLoad: Load = { loadType: 'none', loadValue: null }
@@ -58,7 +58,7 @@ export const row = (
   notes,
 })
 
-/** Rows that follow each other without a pause, in so many rounds. */
+/** Rows that are trained in turn, in several rounds. Rests are in seconds; `after` follows the last round. */
 export const group = (
   rows: Given<GivenRow>[],
   {
@@ -82,7 +82,7 @@ export const section = (name: string, blocks: Given<GivenBlock>[], rest = 0): Gi
 })
 
 interface Days {
-  /** 1 is Sunday; for weekly programs. */
+  /** For weekly programs; 1 is Sunday. */
   dayOfWeek?: number | null
   /** The week of the cycle, from 0. */
   weekOffset?: number
@@ -106,7 +106,7 @@ export const rotating = (rotationCount: number): Schedule => ({
   rotationCount,
 })
 
-/** The program as a client would send it, with the library's movements in place of their names. */
+/** Returns the program as a client would send it, with the ids of the library's movements instead of their names. */
 export function program(
   library: MovementLibrary,
   {

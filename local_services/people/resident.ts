@@ -9,13 +9,13 @@ import { confirmMessages, markRangeSeen } from '../services/chat/receipts.ts'
 import { sendMessage } from '../services/chat/sending.ts'
 import type { Letters } from './letters.ts'
 
-/** What a resident could read of a message that a client has sent. */
+/** A message that a client has sent to a resident, as the resident could decrypt it. */
 export interface ReadMessage {
   readonly messageId: string
   readonly senderId: string
   readonly receiverId: string
   readonly type: Message['type']
-  /** Null when it could not be opened: then no other client could open it either. */
+  /** Null if the text could not be decrypted: no other client could do so, either. */
   readonly text: string | null
   readonly quote: string | null
 }
@@ -27,7 +27,7 @@ interface House {
   readonly moment: number
 }
 
-/** One person without a device, who answers while there. */
+/** A simulated person without a device, who answers messages while online. */
 export class Resident implements Listener {
   private leaving = new AbortController()
 
@@ -37,7 +37,7 @@ export class Resident implements Listener {
     private readonly house: House,
   ) {}
 
-  /** Online; what was written meanwhile gets its answers now. */
+  /** Goes online, and answers the messages that have not been seen yet. */
   come() {
     this.leaving = new AbortController()
     this.frame.socket.attach(this)
@@ -48,7 +48,7 @@ export class Resident implements Listener {
     }
   }
 
-  /** Offline and silent. */
+  /** Goes offline, and stops answering. */
   leave() {
     this.leaving.abort()
     this.frame.socket.detach(this)
@@ -68,7 +68,7 @@ export class Resident implements Listener {
     try {
       await this.answer(message, read.text, signal)
     } catch (error) {
-      // Gone meanwhile, or blocked: people then simply fall silent.
+      // Residents who have gone offline or were blocked do not answer, which is no error.
       if (!signal.aborted && !(error instanceof PushRefusal)) this.frame.print(`No answer: ${error}`)
     }
   }
@@ -87,7 +87,7 @@ export class Resident implements Listener {
     return { messageId, senderId, receiverId, type, text: open(senderId, value), quote }
   }
 
-  /** The message arrives, is seen, and gets a typed answer. */
+  /** Confirms that the message has arrived and was seen, shows that the resident is typing, and sends an answer. */
   private async answer(message: Message, text: string | null, signal: AbortSignal) {
     const { id, senderId: peerId } = message
     const pause = async () => {

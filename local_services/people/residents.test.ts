@@ -16,7 +16,7 @@ beforeEach(async () => {
 })
 afterEach(() => running.close())
 
-/** The coach on a device, with a key pair and what it has in common with somebody's. */
+/** Signs the coach in and registers a key pair. `secretWith` returns the secret that the coach shares with a user. */
 async function signIn() {
   const { client, socket } = await signInDevice(running, coach)
   const { publicKey, privateKey } = generateKeyPair()
@@ -49,7 +49,7 @@ async function signIn() {
   return { client, socket, secretWith, write }
 }
 
-it('reads what a client seals, sees it, types and answers, sealed for that client', async () => {
+it('decrypts a message, marks it as seen, shows that somebody is typing, and sends an encrypted answer', async () => {
   const { client, socket, secretWith, write } = await signIn()
   const found = await client.request('GET', `/chat/api/public/profiles/username/${friend.userName}`)
   expect(found.body.text).toBe(friend.id)
@@ -70,7 +70,7 @@ it('reads what a client seals, sees it, types and answers, sealed for that clien
   expect(printed.filter((line) => !line.startsWith('One-time'))).toEqual([])
 })
 
-it('answers after a restart what was written before it', async () => {
+it('after a restart, answers messages that were sent before it', async () => {
   const { client, secretWith, write } = await signIn()
   const secret = await secretWith(friend.id)
   running.services.residents.moment = 200
@@ -81,7 +81,7 @@ it('answers after a restart what was written before it', async () => {
   expect(openBody(secret, JSON.parse(String(answer.value)))).toContain('هستی؟')
 })
 
-it('says so when no client could open a message', async () => {
+it('reports a message that no client could decrypt', async () => {
   const { socket, write } = await signIn()
   await write(Buffer.alloc(32), 'سلام')
   await socket.next('receive.message')
@@ -89,7 +89,7 @@ it('says so when no client could open a message', async () => {
   expect(printed.at(-1)).toContain('cannot be opened')
 })
 
-it('does what a test in the browser orders', async () => {
+it('can be controlled over HTTP, by tests that run in the browser', async () => {
   const { client, socket, secretWith } = await signIn()
   const order = (body: object) => client.request('POST', '/local-services/residents', body)
   const messageId = (await order({ do: 'say', to: coach.id, text: 'سلم' })).body
@@ -110,7 +110,7 @@ it('does what a test in the browser orders', async () => {
   expect(state.body).toMatchObject({ states: [{ isOnline: false }] })
 })
 
-it('fills an inbox with thousands of messages in a moment', async () => {
+it('fills an inbox with thousands of messages in less than 20 seconds', async () => {
   const { socket, secretWith } = await signIn()
   socket.socket.close()
   const started = performance.now()

@@ -23,11 +23,11 @@ interface Newcomer {
 }
 
 interface Manner {
-  /** Who says it; the friend when absent. */
+  /** The id of the resident who writes; the friend if absent. */
   from?: string
   type?: Message['type']
   ttlSeconds?: number
-  /** The message that is quoted. */
+  /** The id of the quoted message. */
   replyTo?: string
 }
 
@@ -37,20 +37,21 @@ interface Enclosure {
   /** With its extension. */
   fileName: string
   mimeType: string
-  /** What else a client tells of such a file: sides, seconds, a blur hash. */
+  /** Further properties that clients send with such a file: its dimensions, its duration, a blur hash. */
   about: Record<string, unknown>
 }
 
 /**
- * People who live in the services and have no device: a friend who is there from the start, and as many others as
- * a test wants. They answer what they are written, and write what they are told to.
+ * The residents: simulated people who live in the services and have no device. There is a friend from the start, and
+ * tests can add as many others as they need. Residents answer the messages that they get, and write what tests tell
+ * them to.
  */
 export class Residents {
-  /** What clients have written to them, oldest first. */
+  /** The messages that clients have sent to residents, oldest first. */
   readonly read: ReadMessage[] = []
   readonly letters: Letters
   private readonly present = new Map<string, Resident>()
-  /** Who lives here, and is not away. */
+  /** All residents by their ids, including those who are away. */
   private readonly register: Map<string, { isAway: boolean }>
 
   constructor(
@@ -72,14 +73,14 @@ export class Residents {
     resident.come()
   }
 
-  /** Offline and silent, until told to come back. */
+  /** Takes a resident offline, who does not answer until `come` is called. */
   leave(residentId: string) {
     this.present.get(residentId)?.leave()
     this.present.delete(residentId)
     this.register.set(residentId, { isAway: true })
   }
 
-  /** Writes to somebody; media are said as the text that describes them. The answer is the message's id. */
+  /** Sends a message and returns its id. For media, `text` is the JSON that describes the file. */
   say(
     to: string,
     text: string,
@@ -98,7 +99,7 @@ export class Residents {
     return sendMessage(this.frame, { senderId: from, receiverId: to, ...content }).id
   }
 
-  /** Sends a file, which is not sealed itself. The answer is the message's id. */
+  /** Sends a file, whose content is not encrypted, and returns the id of its message. */
   send(to: string, { type, about, ...given }: Enclosure, manner: Omit<Manner, 'type'> = {}): string {
     const { id, sessionId, size, mimeType, fileName } = storeFile(this.frame, {
       ...given,
@@ -116,7 +117,7 @@ export class Residents {
     return this.say(to, JSON.stringify(description), { ...manner, type })
   }
 
-  /** What is left of a client's messages to somebody here, with the words that they have by now. */
+  /** Returns the messages that a user has sent to a resident, without deleted ones and with their current texts. */
   sees(userId: string, residentId: string = friend.id): ReadMessage[] {
     const resident = this.present.get(residentId)
     if (!resident) throw new FieldError(`${residentId} is away`)
@@ -134,7 +135,7 @@ export class Residents {
     deleteMessage(this.frame, [from, to], messageId)
   }
 
-  /** Lets many people write many messages, in turn and a minute apart. The answer names the people. */
+  /** Creates new residents, who write to a user in turn, one message a minute up to now. Returns their ids. */
   fillInbox(
     to: string,
     { people, messages, ttlSeconds }: { people: number; messages: number; ttlSeconds?: number },
@@ -173,7 +174,7 @@ export class Residents {
   private moveIn({ id, ...profile }: Newcomer) {
     const { accounts, state, now } = this.frame
     if (this.register.has(id)) return
-    // Without a number nobody can sign in as them.
+    // Nobody can sign in to an account without a phone number.
     accounts.create('', id)
     introduce(state, id, profile, now())
     this.letters.register(id)

@@ -8,7 +8,7 @@ import {
   randomBytes,
 } from 'node:crypto'
 
-// How messages are sealed, written a second time with nothing but Node: what is opened here, every client can open.
+// A second implementation of message encryption, which uses nothing but Node. What it can decrypt, every client can.
 
 /** 32 bytes each, in Base64. */
 export interface KeyPair {
@@ -16,7 +16,7 @@ export interface KeyPair {
   privateKey: string
 }
 
-// Node wants raw keys in the wrapping of their standards.
+// Node expects keys in DER format: these bytes, followed by the 32 bytes of the key.
 const privatePrefix = Buffer.from('302e020100300506032b656e04220420', 'hex')
 const publicPrefix = Buffer.from('302a300506032b656e032100', 'hex')
 
@@ -34,7 +34,7 @@ export function generateKeyPair(): KeyPair {
   }
 }
 
-/** What only the owners of these two keys can compute. */
+/** Returns the secret that only the owners of the two key pairs can compute. */
 export function sharedSecret(privateKey: string, publicKey: string): Buffer {
   const key = (prefix: Buffer, raw: string) => Buffer.concat([prefix, Buffer.from(raw, 'base64')])
   return diffieHellman({
@@ -43,7 +43,7 @@ export function sharedSecret(privateKey: string, publicKey: string): Buffer {
   })
 }
 
-/** A body sealed with a key of its own, and that key sealed for the two. */
+/** Encrypts a body with a new key, and that key with the secret. */
 export function sealBody(secret: Buffer, body: string): { content: string; encryptedMessageKey: string } {
   const key = randomBytes(32)
   return { content: seal(key, body), encryptedMessageKey: seal(secret, key.toString('base64')) }

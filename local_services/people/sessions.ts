@@ -16,13 +16,13 @@ export interface Session {
   readonly id: string
   readonly userId: string
   readonly device: ClientDevice | null
-  /** New with every sign-in on the same device. */
+  /** Changes with every sign-in on the same device. */
   loginId: string
   lastLoginAt: number
-  /** Access tokens of an earlier generation are expired, whatever time they carry. */
+  /** Access tokens of an earlier generation are invalid, even if they have not expired. */
   generation: number
   refreshTokenHash: string
-  /** The refresh token before; absent once the client has shown that it has the newer tokens. */
+  /** Hash of the previous refresh token, which is accepted until the client uses a newer access token; then absent. */
   exchangedTokenHash?: string
 }
 
@@ -36,7 +36,7 @@ interface Claims {
   sid: string
   session: string
   generation: number
-  /** Hash of the refresh token that was given with it. */
+  /** Hash of the refresh token that was issued together with the access token. */
   refresh: string
   exp: number
 }
@@ -73,8 +73,9 @@ export class Sessions {
   }
 
   /**
-   * A refresh token serves until the client uses what it got for it: answers get lost, and applications end before
-   * they have stored them. Each time it gives the same next one, so that no late request spoils an earlier answer.
+   * A refresh token is accepted until the client uses the access token that it got for it, because the answer can get
+   * lost, or the application can end before it has stored the new tokens. The same refresh token always gives the same
+   * next one, so that a late request does not invalidate an earlier answer.
    */
   refresh(refreshToken: string): Tokens {
     const session = this.sessions.get(refreshToken.split('.')[0] ?? '')
@@ -86,7 +87,7 @@ export class Sessions {
     return this.issue(session, this.sign(refreshToken))
   }
 
-  /** The session of an access token that is still good. */
+  /** Returns the session of an access token that is still valid. */
   withToken(accessToken: string): Session | undefined {
     const claims = this.read(accessToken)
     if (!claims || claims.exp * 1000 <= this.now()) return undefined
@@ -112,7 +113,7 @@ export class Sessions {
     for (const session of this.of(userId)) this.end(session)
   }
 
-  /** The access tokens issued so far stop working; refreshing gives new ones. */
+  /** Makes all earlier access tokens invalid. The client gets new ones for its refresh token. */
   expireTokens(userId: string) {
     for (const session of this.of(userId)) session.generation += 1
   }

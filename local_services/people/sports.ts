@@ -4,7 +4,7 @@ interface Group {
 }
 
 export interface Sport extends Group {
-  /** Sports that share their programs and movements. */
+  /** The sports of a group share their programs and movements. */
   group: Group
 }
 
@@ -24,7 +24,7 @@ const sport = (digit: number, of: Group, fa: string, en: string): Sport => ({
   group: of,
 })
 
-/** The sport that the coach, the athlete and Mina share. */
+/** The sport of the coach, the athlete and the friend (Mina). */
 export const bodybuilding = sport(0, strength, 'بدنسازی', 'Bodybuilding')
 
 /** All sports that people can join, each in its group. */
@@ -41,5 +41,5 @@ export const sports: readonly Sport[] = [
   sport(9, martial, 'بوکس', 'Boxing'),
 ]
 
-/** What all of them stand under. */
+/** The category above all sports. */
 export const allSports = { id: '6a1d0000-0000-4000-8000-000000000200', name: { fa: 'ورزش', en: 'Sports' } }

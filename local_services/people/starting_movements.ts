@@ -1,4 +1,4 @@
-/** How the drawn figure stands or lies. */
+/** The posture of the figure in the drawn picture. */
 export type Pose =
   | 'bend'
   | 'climb'
@@ -25,7 +25,7 @@ interface StartingCategory {
   movements: [name: string, pose: Pose, tool: Tool][]
 }
 
-/** What is in the movement library of everybody who begins to coach strength. */
+/** The movements with which every library for strength sports begins. */
 export const startingMovements: StartingCategory[] = [
   {
     name: 'سینه',

@@ -6,11 +6,11 @@ import { nameOf } from './crowd.ts'
 import { sports } from './sports.ts'
 
 const many = 80
-/** Who has these given names of the crowd is a woman. */
+/** The positions of the women's names among the given names of the crowd. */
 const women = new Set([0, 2, 4, 6, 8, 10, 12, 14, 16, 18])
 const headlines = ['تمرین با برنامه', 'هر روز یک قدم', 'قدرت، نفس، آرامش', null]
 
-/** People whom nobody has met yet, some coaches among them. They are there from the first search on. */
+/** Adds people for the search, some of them coaches. Does nothing if they have been added already. */
 export function strangersIn({ state, accounts, now }: Frame): void {
   const known = state.table<boolean>('strangers')
   if (known.size > 0) return

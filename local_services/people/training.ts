@@ -21,13 +21,13 @@ import { bodybuilding, sports } from './sports.ts'
 const { id: categoryId } = bodybuilding
 const dayMilliseconds = 86_400_000
 
-/** They train with the coach, or would like to. Nobody signs in as them. */
+/** Two more athletes. `second` trains with the coach, and `third` has asked to. Nobody can sign in as them. */
 const second = { id: '5f0c8a52-6d1e-4b7a-9c43-1a2b3c4d5e04', name: 'سارا مرادی' }
 const third = { id: '5f0c8a52-6d1e-4b7a-9c43-1a2b3c4d5e05', name: 'کاوه نوری' }
-/** Would coach the athlete too, who has a coach. */
+/** Has offered to coach the athlete, who already has a coach. */
 export const secondCoach = { id: '5f0c8a52-6d1e-4b7a-9c43-1a2b3c4d5e06', name: 'بهرام صالحی' }
 
-/** What the coach has written and the athletes have trained when the services start for the first time. */
+/** Creates the programs, results and relationships that exist from the start, and more of them for tests. */
 export class Training {
   constructor(private readonly frame: Frame) {
     const begun = frame.state.table<boolean>('first_training')
@@ -36,7 +36,7 @@ export class Training {
     this.begin()
   }
 
-  /** Mina asks whoever is new in a sport; and those who train for strength have something to begin with. */
+  /** Mina (the friend) offers to coach new members, or asks new coaches for help. Strength athletes get a program. */
   welcome(userId: string, { sportId, role }: Membership) {
     const { state, now } = this.frame
     const welcomed = state.table<boolean>('welcomed_members')
@@ -59,8 +59,8 @@ export class Training {
   }
 
   /**
-   * A program of so many different weeks in the hands of the athlete, and how long its sessions are: what a
-   * benchmark needs. No banner tells of it, which would lie under the finger that looks for it.
+   * Gives the athlete a program with this many different weeks, and sessions of this length, for tests and benchmarks.
+   * Sends no notification, because its banner could cover what the test taps next.
    */
   grow({ weeks = 1, sessionsPerWeek = 3, rows = 3, rounds = 3 }): Assignment {
     const names = this.library.movements.map(({ name }) => name)
@@ -81,12 +81,12 @@ export class Training {
     return this.hand(written, { athleteId: athlete.id }, this.today)
   }
 
-  /** What happens at midnight to whoever has not paid for longer. */
+  /** Ends the user's memberships now, as if they had run out. */
   endMemberships(userId: string) {
     for (const membership of membershipsOf(this.frame, userId)) membership.periodEnd = this.frame.now()
   }
 
-  /** Adds a category with so many movements to the coach's library; the hundredth of each page is a "Squat". */
+  /** Adds a category with this many movements to the coach's library. The last one of each page of 100 is a "Squat". */
   stock(name: string, movements: number) {
     const { library } = this
     const { id } = library.addCategory(name)
@@ -110,12 +110,12 @@ export class Training {
     for (const person of [second, third]) this.moveIn(person, roles.member)
     beginRelationship(this.frame.state, this.with(second.id), this.daysAgo(40))
     this.ask({ ...this.with(third.id), requesterId: third.id, receiverId: coach.id })
-    // He trains himself, too.
+    // The second coach also trains, as a member.
     this.moveIn(secondCoach, roles.member, roles.mentor)
     const offer = { mentorId: secondCoach.id, studentId: athlete.id, categoryId }
     this.ask({ ...offer, requesterId: secondCoach.id, receiverId: athlete.id })
 
-    // Three times a week; today is the last session of the third week.
+    // The program has three sessions a week, and today is the last one of the third week.
     const startDate = addDays(today, -18)
     const strength = this.write(() => plans.strength([startDate, addDays(startDate, 2), today]))
     const trained = this.give(strength, { athleteId: athlete.id }, startDate)
@@ -180,7 +180,7 @@ export class Training {
     return assignment
   }
 
-  /** Everything up to yesterday; one evening was too short. */
+  /** Records all sessions up to yesterday as trained, one of them only halfway. */
   private train(assignment: Assignment) {
     const { state } = this.frame
     const days = [0, 2, 4, 7, 9, 11, 14, 16]
@@ -203,7 +203,7 @@ export class Training {
     }
   }
 
-  /** Half a year of the athlete's weight and strength. */
+  /** Adds the athlete's body measurements and one-rep maxima of half a year. */
   private measure() {
     const { state, now } = this.frame
     for (let week = 26; week >= 0; week -= 2) {
@@ -214,7 +214,7 @@ export class Training {
         id,
         athleteId: athlete.id,
         categoryId,
-        // Today and yesterday are free: a day may have begun here and not yet for the client.
+        // Leaves today free for a test's measurement, and yesterday as well, which may be the client's today.
         date: addDays(this.today, -7 * week - 2),
         weightKg: round(84 - 5 * done + Math.sin(week)),
         heightCm: 181,

@@ -44,7 +44,7 @@ const first: [daysAgo: number, Translations][] = [
   ],
 ]
 
-/** What the operators tell everybody, newest first. */
+/** Announcements of the operators to all users, newest first. */
 export const announcements: Service = {
   path: '/notification/api/notifications',
   start(http, { state, signedIn, now }) {

@@ -27,7 +27,7 @@ const report = fields({
   breadcrumbs: list(fields({ category: text, message: text, timestamp: text, data: object })),
 })
 
-/** Shows in the terminal what clients report about their own faults. */
+/** Prints the errors that clients report. */
 export const clientErrors: Service = {
   path: '/platform/api/v1',
   start(http, { print }) {

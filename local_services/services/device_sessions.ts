@@ -30,7 +30,7 @@ export const deviceSessions: Service = {
     http.post('/Sessions/:sessionId/Revoke', signedIn, (c) => {
       const { loginId } = readBody(c, fields({ loginId: text }))
       const session = sessions.of(c.var.session.userId).find(({ id }) => id === c.req.param('sessionId'))
-      // Signed in again since the list was read: that sign-in is not the one to end.
+      // The device has signed in again since the client read the list. That new sign-in must not be ended.
       if (session && session.loginId !== loginId) throw new Refusal('errors.conflict', 409)
       if (session) sessions.end(session)
       return c.body(null, 204)

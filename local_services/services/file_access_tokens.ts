@@ -14,7 +14,7 @@ interface Access {
 const seconds = 300
 const tokensIn = (state: State) => state.table<Access>('file_access_tokens')
 
-/** Sealed files tell nobody anything; all others are their owner's and those' whom a feature has let in. */
+/** Anybody may open public and end-to-end encrypted files. Others are for their owners, and for users with a token. */
 export function canOpen(
   state: State,
   { id, ownerId, isPublic, encryptionType }: StoredFile,
@@ -27,14 +27,14 @@ export function canOpen(
   return access?.fileIds.includes(id) === true && access.userId === userId && access.expiresAt > now
 }
 
-/** A token with which this user may fetch these files for some minutes. */
+/** Returns a token with which this user may open these files for some minutes. */
 export function grantAccess({ state, now }: Pick<Frame, 'state' | 'now'>, userId: string, fileIds: string[]) {
   const accessToken = randomBytes(24).toString('base64url')
   tokensIn(state).set(accessToken, { fileIds, userId, expiresAt: now() + seconds * 1000 })
   return { accessToken, expiresIn: seconds }
 }
 
-/** Lets somebody in to the file of one message. */
+/** Gives a user access to the file of a message. */
 export const fileAccessTokens: Service = {
   path: '/chat/api',
   start(http, frame) {

@@ -11,7 +11,7 @@ import { deleteFile, fileIdAt, partSize, partsOf, type StoredFile, storeFile } f
 const addressesAtOnce = 8
 const addressSeconds = 900
 
-/** Keeps everybody's files. Their bytes come and go at signed addresses, as they would at an object store. */
+/** Stores everybody's files. Their contents are uploaded and downloaded at signed URLs, as with an object store. */
 export const files: Service = {
   path: '/file/api',
   start(http, frame) {
@@ -33,7 +33,7 @@ export const files: Service = {
       const given = Buffer.from(signature)
       const isGood = right.length === given.length && timingSafeEqual(right, given)
       if (!isGood || Number(expires) < now()) throw new Refusal('AccessDenied', 403)
-      // The address is the permission; object stores refuse a second one beside it.
+      // The signed URL is the permission. Object stores refuse requests that have a second one.
       if (c.req.header('authorization')) throw new Refusal('InvalidArgument')
     }
 
@@ -223,7 +223,7 @@ export const files: Service = {
         'accept-ranges': 'bytes',
         'content-length': String(end - start),
         'content-type': file.mimeType,
-        // On the application's own origin, an uploaded page would otherwise run as the application.
+        // Otherwise the scripts of an uploaded web page would run in the application's origin.
         'content-security-policy': 'sandbox',
         'x-content-type-options': 'nosniff',
         ...(range && { 'content-range': `bytes ${start}-${end - 1}/${file.size}` }),

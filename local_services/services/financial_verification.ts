@@ -27,7 +27,7 @@ import { authorizationsIn } from './wallet/withdrawal.ts'
 
 const authorizationTime = 5 * 60_000
 
-/** Proves whose a national ID and a bank account are, for withdrawals. */
+/** Verifies that a national ID and bank accounts belong to the user. Withdrawals require this. */
 export const financialVerification: Service = {
   path: '/security/api/v1',
   start(http, frame) {

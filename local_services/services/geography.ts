@@ -5,7 +5,7 @@ interface Country {
   id: string
   name: string
   code: string
-  /** Each with its cities. */
+  /** The names of the provinces, each with its cities. */
   provinces: Record<string, string[]>
 }
 
@@ -69,7 +69,7 @@ const cities = provinces.flatMap((province) =>
   province.cities.map((name, index) => ({ id: `${province.id}t${index + 1}`, province, name })),
 )
 
-/** The names that belong to a city; nothing when there is no such city. */
+/** Returns the names of a city, its province and its country; undefined if there is no such city. */
 export function placeOf(cityId: string | null) {
   const city = cities.find(({ id }) => id === cityId)
   return (

@@ -3,16 +3,16 @@ import { Refusal } from '../frame/refusal.ts'
 import { readBody, readQuery, type Service } from '../frame/service.ts'
 import type { State } from '../frame/state.ts'
 
-/** The public half of a user's encryption identity, and the sealed backup of the private half. */
+/** A user's public keys for end-to-end encryption, and the encrypted backup of the current private key. */
 interface Identity {
-  /** Every key that the user ever had; a key's version is its place, counted from 1. */
+  /** All keys that the user has had. The version of a key is its position, counted from 1. */
   readonly keys: { publicKey: string; changedAt: string }[]
   backup: { encryptedPrivateKey: string; salt: string } | null
   updatedAt: string
 }
 
 const base64 = matching(/^(?:[A-Za-z0-9+/]{4})*(?:[A-Za-z0-9+/]{2}==|[A-Za-z0-9+/]{3}=)?$/)
-/** 32 bytes. */
+/** 32 bytes in Base64. */
 const publicKey = matching(/^[A-Za-z0-9+/]{43}=$/)
 
 const identitiesIn = (state: State) => state.table<Identity>('identities')
@@ -85,7 +85,7 @@ export const identities: Service = {
       const { encryptedPrivateKey, salt } = given
       identity.updatedAt = time()
       identity.keys.push({ publicKey: given.publicKey, changedAt: identity.updatedAt })
-      // The earlier backup belongs to the earlier key.
+      // An earlier backup is dropped, because it belongs to the earlier key.
       identity.backup = encryptedPrivateKey && salt ? { encryptedPrivateKey, salt } : null
       return c.body(null, 204)
     })

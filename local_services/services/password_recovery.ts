@@ -4,7 +4,7 @@ import { readBody, type Service } from '../frame/service.ts'
 import { hashPassword } from '../people/accounts.ts'
 import { readMobile } from '../people/mobile.ts'
 
-/** A new two-step password for a person who proves the number and the e-mail address. */
+/** Sets a new two-step password for users who verify their phone number and their e-mail address. */
 export const passwordRecovery: Service = {
   path: '/security/api/v1',
   start(http, { accounts, challenges }) {

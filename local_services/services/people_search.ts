@@ -33,7 +33,7 @@ type Wanted = ReturnType<typeof wanted>
 const month = 30.4 * 24 * 3_600_000
 const roleOf = ({ role }: Membership) => (role === roles.mentor ? 'mentor' : 'member')
 
-/** Finds people by what they say about themselves in public, and by their sports. */
+/** Finds people by their public information and by their sports. */
 export const peopleSearch: Service = {
   path: '/search/api',
   start(http, frame) {
@@ -59,7 +59,7 @@ export const peopleSearch: Service = {
 
 type Person = NonNullable<ReturnType<typeof personOf>>
 
-/** Nothing of somebody who has left, or who does not belong to the sport in question. */
+/** Returns undefined for deleted accounts, and for people without an active membership that fits the query. */
 function personOf(frame: Frame, userId: string, { categoryId, groupId, role }: Wanted) {
   const profile = publicProfileOf(frame, userId)
   const fitting = membershipsOf(frame, userId).filter((membership) => {
@@ -124,7 +124,7 @@ function orderOf({ sort, sortBy }: Wanted, seed: number): (one: Person, other: P
   return (one, other) => sign * (value(one) - value(other))
 }
 
-/** The same place for the same seed. */
+/** Returns a pseudo-random number, which is always the same for the same user and seed. */
 function shuffled(userId: string, seed: number): number {
   let hash = seed
   for (const character of userId) hash = (Math.imul(hash, 31) + character.charCodeAt(0)) | 0

@@ -11,7 +11,7 @@ const confirmationFields = fields({
   currentPassword: optional(text),
 })
 
-/** Moves an account to another number: both numbers are proved, one after the other, at the same address. */
+/** Moves an account to another number. The user confirms first the current and then the new one, on the same path. */
 export const phoneChange: Service = {
   path: '/security/api/v1',
   start(http, { accounts, challenges, signedIn }) {

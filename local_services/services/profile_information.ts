@@ -80,7 +80,7 @@ const first: [string, Information][] = [
 
 const informationIn = (state: State) => state.table<Information>('profile_information', first)
 
-/** What somebody tells who was here before the first start. */
+/** Stores the information about a simulated person, all of it public. */
 export function tellInformation(
   state: State,
   userId: string,
@@ -94,17 +94,17 @@ export function tellInformation(
 export const hasBirthDate = (state: State, userId: string): boolean =>
   (informationIn(state).get(userId)?.birthDate ?? null) !== null
 
-/** The full name as one's coach sees it. */
+/** Returns the full name even if it is not public. Only the user's coach may see it. */
 export const fullNameOf = (state: State, userId: string): string | null =>
   informationIn(state).get(userId)?.fullName ?? null
 
-/** The full name as others may see it. */
+/** Returns the full name if it is public, and null otherwise. */
 export function publicFullNameOf(state: State, userId: string): string | null {
   const information = informationIn(state).get(userId)
   return information?.fullNamePublic ? information.fullName : null
 }
 
-/** What others may see: what is public, and for one's coach all of it. */
+/** Returns what others may see: the public information or, with `canViewPrivate`, all of it. */
 export function visibleInformationOf(state: State, userId: string, canViewPrivate: boolean, now: number) {
   const information = informationIn(state).get(userId)
   if (!information) return null
@@ -126,7 +126,7 @@ export function visibleInformationOf(state: State, userId: string, canViewPrivat
   }
 }
 
-/** What users tell about themselves besides the chat profile. */
+/** The personal information of users, which is not part of the chat profile. */
 export const profileInformation: Service = {
   path: '/security/api/v1',
   start(http, frame) {

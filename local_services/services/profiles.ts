@@ -64,7 +64,7 @@ const storedProfile = ({ accounts, state, now }: Place, userId: string): Profile
     updatedAt: accounts.get(userId).createdAt,
   }
 
-/** Nothing for a user who never was. */
+/** Returns undefined if there has never been such a user. */
 export function publicProfileOf(place: Place, userId: string) {
   const account = place.accounts.find(userId)
   if (!account) return undefined
@@ -83,7 +83,7 @@ export function publicProfileOf(place: Place, userId: string) {
   }
 }
 
-/** What everybody sees of a user. */
+/** The chat profiles, which everybody can see, and the users' changes to them. */
 export const profiles: Service = {
   path: '/chat/api',
   start(http, frame) {

@@ -2,7 +2,7 @@ import { fields, text } from '../frame/fields.ts'
 import { readQuery, type Service } from '../frame/service.ts'
 import { publicFullNameOf } from './profile_information.ts'
 
-/** The full names under which users can be shown. */
+/** Returns the full names of users, as far as these are public. */
 export const publicIdentities: Service = {
   path: '/search/api',
   start(http, { accounts, state, signedIn }) {

@@ -8,7 +8,7 @@ import { partsOf, type StoredFile } from './stored_file.ts'
 const sizes = [128, 256, 512, 1024]
 const refreshHours = 24
 
-/** What everybody may see of a file: squares in four sizes, made when somebody asks for them. */
+/** Square versions of public pictures, in four sizes. They are created whenever they are requested. */
 export const publicImages: Service = {
   path: '/file/api',
   start(http, { bytes, state, now }) {
@@ -44,7 +44,7 @@ export const publicImages: Service = {
   },
 }
 
-/** How to get at the picture of a file; nothing for one that is not there, not public or no picture. */
+/** Returns a function that finds the picture of a file: undefined if the file is missing, not public or no picture. */
 function findOriginals(state: Frame['state'], bytes: Frame['bytes']) {
   const files = state.table<StoredFile>('files')
   return (fileId: string): (() => Uint8Array) | undefined => {

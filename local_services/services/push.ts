@@ -13,13 +13,13 @@ export interface PushRegistration {
   readonly revocationSecret: string
 }
 
-/** Under `{user}/{installation}`. */
+/** The keys have the form `{userId}/{installationId}`. */
 export const pushRegistrationsIn = (state: State) => state.table<PushRegistration>('push_registrations')
 
 export interface Happening {
   category: 'Chat' | 'BusinessEvent' | 'SystemMessage'
   eventType: string
-  /** Connected clients may hear of the same event in another way and show it once. */
+  /** By this id, clients recognise an event that they also get over the socket, and show it only once. */
   eventId?: string
   navigationType:
     | 'Athletes'
@@ -29,9 +29,9 @@ export interface Happening {
     | 'TrainingProgram'
   targetId?: string
   senderId?: string
-  /** `notifications.{wording}` begins the names of the texts that the client shows. */
+  /** The keys of the texts that the client shows begin with `notifications.{wording}`. */
   wording?: string
-  /** Where in the recipient's workspaces it belongs. */
+  /** The workspace of the recipient to which the event belongs. */
   place?: {
     categoryId: string
     workspaceRole: 'member' | 'mentor'
@@ -43,8 +43,8 @@ export interface Happening {
 const day = 86_400_000
 
 /**
- * Tells every installation of a user what has happened, connected or not. Others read it on the way: identifiers,
- * names of events and names of texts may be in it, but nothing that anybody wrote.
+ * Sends a push message to all registered installations of a user, even if they are connected. The push service can read
+ * it on the way, so it may contain ids, names of events and keys of texts, but nothing that anybody has written.
  */
 export function push({ state, outbox, now }: Frame, userId: string, happening: Happening) {
   const { eventId = randomUUID(), wording, place, ...rest } = happening

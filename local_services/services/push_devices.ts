@@ -18,7 +18,7 @@ const registrationFields = fields({
   revocationSecret: secret,
 })
 
-/** Which installations want push messages for which account. */
+/** Registers installations that want push messages for an account. */
 export const pushDevices: Service = {
   path: '/notification/api/notifications',
   start(http, { state, signedIn }) {
@@ -42,7 +42,7 @@ export const pushDevices: Service = {
       return c.json({ registrationVersion: registration.registrationVersion })
     })
 
-    // Without an account's token: the installation revokes what it registered, also after signing out.
+    // Needs no access token, because installations also revoke their registrations after the user has signed out.
     http.delete('/devices', (c) => {
       const { installationId, registrationVersion } = readBody(
         c,

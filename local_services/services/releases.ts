@@ -1,7 +1,7 @@
 import { digits, fields, oneOf } from '../frame/fields.ts'
 import { readQuery, type Service } from '../frame/service.ts'
 
-/** Which version of the client is current: always the one that asks. A test orders another answer as a fault. */
+/** Tells clients which version is the latest: always their own. A test can order another answer as a fault. */
 export const releases: Service = {
   path: '/platform/api/v1',
   start(http) {

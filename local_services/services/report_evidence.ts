@@ -9,7 +9,7 @@ export interface Evidence {
   readonly ownerId: string
   readonly size: number
   readonly contentType: string
-  /** Knowing it is the permission to send the bytes. */
+  /** Part of the upload URL: whoever knows it may upload the file. */
   readonly secret: string
   hasArrived: boolean
   isComplete: boolean
@@ -17,7 +17,7 @@ export interface Evidence {
 
 const mostBytes = 32 * 1024 * 1024
 
-/** The open files of messages that are reported. Here nobody looks at them, so they are not kept. */
+/** The decrypted files of messages that users report. They are not stored, because nobody looks at them here. */
 export const reportEvidence: Service = {
   path: '/file/api',
   start(http, { state, signedIn, fileOrigin }) {

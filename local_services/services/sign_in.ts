@@ -23,7 +23,7 @@ const signInFields = fields({
   ),
 })
 
-/** Signing up and signing in, which are one road, and the exchange of refresh tokens. */
+/** Signing up and signing in, which are the same requests, and the exchange of refresh tokens. */
 export const signIn: Service = {
   path: '/security/api/v1',
   start(http, { accounts, challenges, sessions }) {
@@ -70,7 +70,7 @@ function answer({ id, mobile, email }: Account, tokens?: Tokens) {
     isTwoFactorAuthentication: false,
     twoFactorAuthToken: null,
     token: tokens?.accessToken ?? '',
-    // Only the selector can be exchanged: a client that keeps the other one is signed out at the first refresh.
+    // Only `sessionSelector` gives new tokens. A client that keeps `refreshToken` is signed out when it refreshes them.
     refreshToken: tokens ? `superseded-${tokens.refreshToken.slice(-8)}` : '',
     sessionSelector: tokens?.refreshToken ?? null,
   }

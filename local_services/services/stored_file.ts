@@ -1,7 +1,7 @@
 import { createHash, randomUUID } from 'node:crypto'
 import type { Frame } from '../frame/service.ts'
 
-/** A file whose parts have come, or are still coming. */
+/** A file that is stored, or still being uploaded. */
 export interface StoredFile {
   readonly id: string
   readonly ownerId: string
@@ -13,7 +13,7 @@ export interface StoredFile {
   readonly sessionId: string
   readonly createdAt: number
   readonly expiresAt: number | null
-  /** The numbers of the parts that are there, with their digests. */
+  /** The MD5 hashes of the parts that have arrived, by the number of the part. */
   readonly parts: Record<number, string>
   completedAt: number | null
 }
@@ -22,7 +22,7 @@ export const partSize = 1024 * 1024
 
 export const partsOf = ({ size }: StoredFile) => Math.max(1, Math.ceil(size / partSize))
 
-/** Later files have greater names: clients find the newest photo of a profile by them. */
+/** Returns an id that sorts after earlier ones: clients take the photo with the greatest id for the newest. */
 export function fileIdAt(time: number): string {
   const digits = time.toString(16).padStart(12, '0')
   return `${digits.slice(0, 8)}-${digits.slice(8)}-7${randomUUID().slice(15)}`
@@ -37,7 +37,7 @@ interface NewFile {
   encryptionType?: string
 }
 
-/** Keeps a file that nobody has uploaded. Unless it is protected, everybody may fetch it who knows its id. */
+/** Stores a file that no client has uploaded. By default, everybody who knows its id may fetch it. */
 export function storeFile(
   { bytes, state, now }: Pick<Frame, 'bytes' | 'state' | 'now'>,
   { content, id = fileIdAt(now()), encryptionType = 'e2ee', ...given }: NewFile,

@@ -10,7 +10,7 @@ const changeFields = fields({
   email: optional(text),
 })
 
-/** Switches the password that sign-in asks for besides the code. */
+/** Switches the two-step password on and off. If it is on, users have to enter it after the code when they sign in. */
 export const twoStepVerification: Service = {
   path: '/security/api/v1',
   start(http, { accounts, signedIn }) {

@@ -1,4 +1,4 @@
-// How a slow phone that was away catches up with 5,000 messages in 200 chats, against one that has missed nothing.
+// Measures how a slow phone catches up with 5,000 messages in 200 chats, compared with one that has missed nothing.
 import { mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -17,7 +17,7 @@ interface Missed {
   readonly ttlSeconds?: number
 }
 
-/** On a processor four times slower. */
+/** Lets a phone miss messages, and measures how it catches up on a processor that is four times slower. */
 async function comeBack(clientFolder: string, { messages, ttlSeconds }: Missed): Promise<Times> {
   const client = await serveClient(clientFolder)
   // A profile on the disk: in a private window, files are written thirty times slower.

@@ -1,4 +1,4 @@
-// Prints what a page of 5,000 chats costs against one of 50.
+// Prints how long it takes to read a page of a list with 5,000 chats, compared with a list of 50.
 import { measureInBrowser } from '../measure_in_browser.js'
 
 const found = await measureInBrowser('infrastructure/database/bench/measure_chats.ts')

@@ -1,4 +1,4 @@
-// Prints how long a page of messages takes through the database layer, against the bare engine.
+// Prints how long it takes to read a page of messages through the database layer, compared with the bare engine.
 import { measureInBrowser } from '../measure_in_browser.js'
 
 const { layer, bare } = await measureInBrowser('platform/database/bench/read_page.ts')

@@ -1,4 +1,4 @@
-// Prints how fast files are sealed and opened on disk, against the browser's bare cipher on the same pieces.
+// Prints how fast files on the disk are encrypted and decrypted, compared with the browser's cipher alone.
 import { measureInBrowser } from '../measure_in_browser.js'
 
 const { sealing, opening } = await measureInBrowser('infrastructure/media/bench/seal_file.ts')

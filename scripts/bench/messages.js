@@ -1,4 +1,4 @@
-// Prints what a chat of 200,000 messages costs against one of 200, and storing messages against the bare engine.
+// Compares reading a chat of 200,000 messages with one of 200, and storing messages with the bare engine.
 import { measureInBrowser } from '../measure_in_browser.js'
 
 const found = await measureInBrowser('infrastructure/database/bench/measure_messages.ts')

@@ -1,4 +1,4 @@
-// How long a slow phone takes to find a movement when a key is touched, in a category of 1,000 against one of 20.
+// Measures how long a slow phone takes to find a movement after a key press, among 1,000 compared with 20.
 import { chromium } from 'playwright-core'
 import { coach } from '../../local_services/people/first_people'
 import { buildClient } from '../../tests/phone/build_client'

@@ -1,5 +1,5 @@
-// How long a slow phone takes to show the newest of 10,000 messages once their chat is tapped, against a page that has
-// only the view library, and to show what was sent there, against a chat of 10.
+// Measures how long a slow phone takes to open a chat of 10,000 messages, compared with a page that has only the view
+// library, and to show a message that is sent there, compared with a chat of 10.
 import { chromium, type Locator } from 'playwright-core'
 import { coach, friend } from '../../local_services/people/first_people'
 import { buildClient } from '../../tests/phone/build_client'
@@ -13,10 +13,10 @@ import { median, report, timeToSee } from './touch/time_to_see'
 const runs = 9
 const messages = 10_000
 
-/** Until a message with the text is painted. */
+/** Returns the milliseconds from a tap until a message with the text is painted. */
 const timeToMessage = (target: Locator, text: string) => timeToSee(target, text, '[data-message]')
 
-/** The phone confirms a message once it has everything up to there. */
+/** Waits until the phone has acknowledged the message, which it does once it has everything up to there. */
 async function arrived({ services }: Phone, messageId: string): Promise<void> {
   const isConfirmed = () =>
     services.received

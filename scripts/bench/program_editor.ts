@@ -1,4 +1,4 @@
-// How long a slow phone takes to change a row in a program of 2,000 parts, and to preview it, against one of 20.
+// Measures how long a slow phone takes to change and preview a program of 2,000 parts, compared with one of 20.
 import { type Browser, chromium } from 'playwright-core'
 import { coach } from '../../local_services/people/first_people'
 import { buildClient } from '../../tests/phone/build_client'
@@ -10,13 +10,13 @@ import { findChromium } from '../chromium.js'
 import { slowDown } from './empty_page/time_to_content'
 import { median, report, timeToSee } from './touch/time_to_see'
 
-/** No more than there are minima below the one of a new set. */
+/** At most 7, because each run enters its number as the minimum of repetitions, and new sets already have 8. */
 const runs = 7
 const movement = 'پرس سینه هالتر'
-/** The program, a session, its section and group, and eight sets with a row each. */
+/** A session, its section and group, and eight sets with a row each. */
 const partsInSession = 19
 
-/** A coach in the middle of a program; copies of its one session make it large. */
+/** Opens a program with this many parts in a coach's editor. It is written as one session, which is then copied. */
 async function write(browser: Browser, clientFolder: string, parts: number) {
   const client = await serveClient(clientFolder)
   const phone = await Phone.start(browser, client)
@@ -53,7 +53,7 @@ const browser = await chromium.launch({ executablePath: findChromium() })
 const build = await buildClient()
 const [small, large] = [await write(browser, build.folder, 20), await write(browser, build.folder, 2000)]
 for (let run = 1; run <= runs; run++) {
-  // In turn, so that whatever else the computer does meets both.
+  // The two take turns, so that other work of the computer affects both.
   for (const { phone, times } of [small, large]) {
     await phone.page
       .getByRole('button', { name: movement })

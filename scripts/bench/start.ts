@@ -1,4 +1,4 @@
-// How long a slow phone takes to start, against a page that has only the view library.
+// Measures how long a slow phone takes to start, compared with a page that has only the view library.
 import { mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -28,10 +28,10 @@ await phone.canStartOffline()
 await phone.end()
 
 const browser = await BareBrowser.start(profile, new URL(application.origin).port)
-// The browser keeps the compiled code of what it runs.
+// The first start does not count, because the browser has to compile the code. Later ones find it in the cache.
 await browser.timeToContent(home, { isFirstVisit: false })
 const times = { emptyPage: [] as number[], firstScreen: [] as number[], home: [] as number[] }
-// In turn, so that whatever else the computer does meets all of them.
+// The pages take turns, so that other work of the computer affects all of them.
 for (let run = 0; run < runs; run++) {
   times.emptyPage.push(await browser.timeToContent(emptyPage.origin, { isFirstVisit: true }))
   times.firstScreen.push(await browser.timeToContent(application.origin, { isFirstVisit: true }))

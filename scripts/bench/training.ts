@@ -1,5 +1,5 @@
-// How long a slow phone takes to open a session of a program of 52 weeks, against one of a week, and to tick off a set
-// among 10,000 stages, against 10.
+// Measures how long a slow phone takes to open a session in a program of 52 weeks, compared with one of a single week,
+// and to tick off a set among 10,000 stages, compared with 10.
 import { chromium } from 'playwright-core'
 import { athlete } from '../../local_services/people/first_people'
 import { buildClient } from '../../tests/phone/build_client'
@@ -18,7 +18,7 @@ type Size = Parameters<Phone['services']['training']['grow']>[0]
 const browser = await chromium.launch({ executablePath: findChromium() })
 const build = await buildClient()
 
-/** Somebody with services of their own, so that two can be measured in turn. */
+/** Starts a phone with services of its own, so that two phones can be measured in turn. */
 async function begin() {
   const services = await serveClient(build.folder)
   const phone = await Phone.start(browser, services, { language: 'en' })
@@ -27,7 +27,7 @@ async function begin() {
   return { phone, services }
 }
 
-/** A new program on top of the athlete's list, and open. */
+/** Adds a program at the top of the athlete's list, and opens it. */
 async function openNew(phone: Phone, name: string, size: Size) {
   Object.assign(phone.services.training.grow(size), { name, createdAt: Date.now() })
   await openProgram(phone, name)

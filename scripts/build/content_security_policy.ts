@@ -9,7 +9,7 @@ const messagingHosts = [
 
 const pathsWillDo = "A path on the application's own origin will do as well, such as /chat/api/."
 
-/** Puts into the built page what it may run and whom it may talk to. */
+/** Adds the content security policy to the built page: what it may run, and which hosts it may connect to. */
 export function contentSecurityPolicy(): Plugin {
   let services: string[] = []
   let fileHosts: string[] = []
@@ -18,7 +18,7 @@ export function contentSecurityPolicy(): Plugin {
     name: 'content-security-policy',
     apply: 'build',
     async configResolved({ env }) {
-      // The application refuses wrong ones too, but only once somebody wants to sign in.
+      // The application would refuse wrong addresses, too, but only when somebody wants to sign in.
       const { checkBaseUrls } = await importTypeScript('src/infrastructure/http/base_url_configs.ts')
       try {
         checkBaseUrls(env, 'https://localhost')
@@ -42,7 +42,7 @@ export function contentSecurityPolicy(): Plugin {
   }
 }
 
-/** Services on paths share the application's own origin and need no mention. */
+/** Returns the origins of services with absolute URLs. All others share the application's own origin. */
 function foreignOrigins(addresses: string[]): string[] {
   return [
     ...new Set(
@@ -56,7 +56,7 @@ function policy(services: string[], others: string[]): string {
     'default-src': ["'self'"],
     // The database and the key derivation are WebAssembly.
     'script-src': ["'self'", "'wasm-unsafe-eval'"],
-    // The encoder of voices, where the browser has none, makes its own worker.
+    // Browsers without an encoder for voice messages get one that starts its worker from a blob.
     'worker-src': ["'self'", 'blob:'],
     // The view library writes style elements.
     'style-src': ["'self'", "'unsafe-inline'"],

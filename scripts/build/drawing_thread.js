@@ -1,4 +1,4 @@
-// Draws in a thread of its own: the application changes what is global, and does not end by itself.
+// Renders the first screen in its own thread: the application changes global objects, and does not end by itself.
 import { parentPort, workerData } from 'node:worker_threads'
 import { importTypeScript } from '../import_typescript.js'
 

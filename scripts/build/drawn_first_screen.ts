@@ -5,7 +5,7 @@ import type { Plugin } from 'vite'
 /** The view library writes each style in front of the first element that has it. */
 const inlineStyle = /<style data-emotion="(\w+) (\S+)">(.*?)<\/style>/g
 
-/** Draws the first screen, so that a new user sees it while the application is still on its way. */
+/** Renders the first screen during the build, so that new users see it while the application is still loading. */
 export function drawnFirstScreen(): Plugin {
   let env: Record<string, unknown> = {}
   let drawing: Promise<string> | undefined
@@ -17,7 +17,7 @@ export function drawnFirstScreen(): Plugin {
     },
     buildStart() {
       drawing = draw(env)
-      // Whoever waits for it hears of it.
+      // Prevents an unhandled rejection. The error is thrown again where the drawing is awaited.
       drawing.catch(() => {})
     },
     load: {
@@ -35,7 +35,7 @@ async function draw(env: Record<string, unknown>): Promise<string> {
   return drawing
 }
 
-/** One sheet for each direction: the view library knows the styles by their names, and does not make them again. */
+/** Joins the styles into a sheet for each writing direction. The view library finds their names, and reuses them. */
 function withGatheredStyles(drawing: string): string {
   const styles = [...drawing.matchAll(inlineStyle)]
   const sheets = [...new Set(styles.map(([, direction]) => direction))].map((direction) => {

@@ -1,17 +1,17 @@
 import type { Plugin } from 'vite'
 
-/** What libraries do, and nobody here needs. */
+/** Replaces code of libraries that does needless work. */
 const changes = [
-  // At each start a theme for pages without one. Ours all have one.
+  // A theme that is created at each start, for pages without one. All of ours have one.
   { file: '@mui/material/Box/Box.mjs', from: 'createTheme()', to: '{}' },
   { file: '@mui/material/styles/defaultTheme.mjs', from: 'createTheme()', to: '{}' },
-  // At each start one pattern of four hundred names, which browsers take ten times as long to prepare as a set of them.
+  // A regular expression with 400 names, created at each start, which takes browsers ten times as long as a set.
   {
     file: '@emotion/is-prop-valid/dist/emotion-is-prop-valid.esm.js',
     from: /\/\^\(\(([\w|:-]+)\)\|(\(.+\))\)\$\//,
     to: "{ names: new Set('$1'.split('|')), test(name) { return this.names.has(name) || /^$2$/.test(name) } }",
   },
-  // A copy of the encoder's code for each voice, which the browser keeps as long as it has an address.
+  // A copy of the encoder's code for each voice message, which the browser keeps until its URL is revoked.
   {
     file: '@mediabunny/aac-encoder/dist/bundles/mediabunny-aac-encoder.mjs',
     from: 'return worker;',
@@ -19,7 +19,7 @@ const changes = [
   },
 ]
 
-/** Takes that out: without it the first picture stands a twentieth sooner. Stops the build when a new version is not as expected. */
+/** Applies these changes: the first screen appears 5 % earlier. Stops the build if the replaced code has changed. */
 export function leanLibraries(): Plugin {
   return {
     name: 'lean-libraries',

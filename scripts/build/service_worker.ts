@@ -8,8 +8,8 @@ const entry = fileURLToPath(new URL('../../src/service_worker.ts', import.meta.u
 const fileName = 'service_worker.js'
 
 /**
- * Adds the service worker to the build, with the list of all files that the build consists of. Phones store them when
- * they get the version, but the rare ones with their first use.
+ * Adds the service worker to the build, with a list of all files that the build consists of. Phones store these files
+ * when they get the version, but the rare ones only when they are first used.
  */
 export function serviceWorker({ rare }: { rare?: RegExp } = {}): Plugin {
   let config: ResolvedConfig
@@ -45,7 +45,7 @@ export function serviceWorker({ rare }: { rare?: RegExp } = {}): Plugin {
   }
 }
 
-/** The path of each file with the digest of its content, as the browser checks it; what is soon loaded comes first. */
+/** Returns each file's path with the digest of its content, in the form that browsers check. Small files come first. */
 async function listFiles(folder: string): Promise<Record<string, string>> {
   const entries = await readdir(folder, { recursive: true, withFileTypes: true })
   const names = entries
@@ -56,7 +56,7 @@ async function listFiles(folder: string): Promise<Record<string, string>> {
     names.map(async (name) => {
       const content = await readFile(name)
       const digest = createHash('sha256').update(content).digest('base64')
-      // Web servers answer with the start page under its folder's path, some of them only there.
+      // Web servers return `index.html` under the path of its folder, and some of them only there.
       const path = `/${relative(folder, name).split(sep).join('/')}`.replace(/\/index\.html$/, '/')
       return { path, digest: `sha256-${digest}`, size: content.length }
     }),

@@ -1,13 +1,13 @@
 import type { Plugin, Rollup } from 'vite'
 
-/** The font in which the application first speaks. */
+/** The font for the application's default language, Persian. */
 const font = /vazirmatn-arabic-.*\.woff2$/
 
 const styleLink = /<link rel="stylesheet"[^>]*href="\/([^"]+)"[^>]*>/g
 
 /**
- * Writes the styles into the page, because scripts wait for every sheet that is on its way, and lets the browser fetch
- * the font at once.
+ * Writes the styles into the page, because scripts have to wait for all style sheets that are still loading. Also lets
+ * the browser load the font at once.
  */
 export function styledPage(): Plugin {
   return {
@@ -29,7 +29,7 @@ export function styledPage(): Plugin {
     generateBundle: {
       order: 'post',
       handler(_, bundle) {
-        // All pages have them now.
+        // All pages contain the styles now.
         for (const file of Object.keys(bundle)) if (file.endsWith('.css')) delete bundle[file]
       },
     },

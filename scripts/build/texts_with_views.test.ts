@@ -16,6 +16,6 @@ it.each([
   [`translate.getByName(\`help.value.\${value}\`)`, ['help.value.Spam', 'help.value.Other']],
   ['const family = "help"; family.title; errors.server', []],
   ['say("help.value", kind)', ['help.value.Spam', 'help.value.Other']],
-])('%s needs %o', (code, needed) => {
+])('finds that %s needs %o', (code, needed) => {
   expect(keysNamedIn(code, keys)).toEqual(needed)
 })

@@ -5,10 +5,10 @@ import { withImports } from './with_imports.ts'
 type Texts = Readonly<Record<string, readonly string[]>>
 type Chunks = Readonly<Record<string, Rollup.RenderedChunk>>
 
-/** The one object in which the built application's files meet their texts. */
+/** The global object that contains the texts of the built application. Each file adds its own texts to it. */
 const table = '(globalThis.tavoraTexts??={})'
 
-/** Puts each text into the first file of the build that names its key. Otherwise all would load with the first screen. */
+/** Moves the texts into the files of the build that need them. Otherwise all texts would load with the first screen. */
 export function textsWithViews(): Plugin {
   let texts: Texts = {}
   let named = new Map<string, ReadonlySet<string>>()
@@ -33,15 +33,15 @@ export function textsWithViews(): Plugin {
       const own = [...keysOf(chunk.fileName, chunks)].filter((key) => !earlier.some((keys) => keys.has(key)))
       if (own.length === 0) return null
       const rows = Object.fromEntries(own.map((key) => [key, texts[key]]))
-      // On the first line, so that all others keep their place in the source map.
+      // On the first line, so that all other lines keep their numbers in the source map.
       return { code: `Object.assign(${table},${JSON.stringify(rows)});${code}`, map: null }
     },
   }
 }
 
 /**
- * The texts that a piece of code can ask for. Their keys are written out, or joined from a beginning that is:
- * `help.value.${value}` may need each that begins so.
+ * Returns the keys of all texts that a piece of code may need. A key can be written out, or be joined from its
+ * beginning and a value: `help.value.${value}` may need all keys with this beginning.
  */
 export function keysNamedIn(code: string, keys: readonly string[]): string[] {
   const literals = code.matchAll(/["'`](\w+\.[\w.]*)(?=["'`]|\$\{)/g)
@@ -50,7 +50,7 @@ export function keysNamedIn(code: string, keys: readonly string[]): string[] {
   return keys.filter((key) => names.has(key) || beginnings.some((beginning) => key.startsWith(beginning)))
 }
 
-/** What the application's own modules of a file say. */
+/** Returns the code of a file, without that of libraries and of the tables of texts. */
 function codeOf(chunk: Rollup.RenderedChunk | undefined): string {
   return Object.entries(chunk?.modules ?? {})
     .filter(([id]) => !/\/(node_modules|core\/texts)\//.test(id))
@@ -58,7 +58,7 @@ function codeOf(chunk: Rollup.RenderedChunk | undefined): string {
     .join('\n')
 }
 
-/** The files that are there whenever this one runs. */
+/** Returns the files that are always loaded before this one runs. */
 function filesBefore(file: string, chunks: Chunks): string[] {
   const entries = Object.values(chunks).filter(({ isEntry }) => isEntry)
   const importsOf = (name: string) => chunks[name]?.imports ?? []
@@ -68,6 +68,6 @@ function filesBefore(file: string, chunks: Chunks): string[] {
   )
   const imported = withImports([file], importsOf)
   const others = first.has(file) ? imported : new Set([...first, ...imported])
-  // Of two that import each other, both keep their texts.
+  // If two files import each other, neither is certain to come first: both contain their texts.
   return [...others].filter((other) => !withImports([other], importsOf).has(file))
 }

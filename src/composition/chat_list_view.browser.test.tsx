@@ -22,7 +22,7 @@ import { showView } from '@/presentation/shared/testing/show_view'
 import { createChatCubit } from './chat/chat_holders'
 import { composeApplication } from './service_locator'
 
-// Called once for each rendering of a row.
+// The spy counts the renderings of rows: each one calls `describeLastMessage` once, unless the peer is typing.
 vi.mock('@/presentation/features/chat/chats/describe_chat', { spy: true })
 
 let services: ServiceLocator
@@ -72,7 +72,7 @@ function showList() {
   return { chats, navigator, onTap, onHold, onEndNear }
 }
 
-it('a change renders the row of its own chat, and no other', async () => {
+it('rerenders only the row of the chat that has changed', async () => {
   const { chats, navigator } = showList()
   await expect.element(page.getByText('message 9')).toBeVisible()
   const rendered = vi.mocked(describeLastMessage)
@@ -87,7 +87,7 @@ it('a change renders the row of its own chat, and no other', async () => {
   expect(rendered.mock.calls.map(([{ peerId }]) => peerId)).toEqual([idOf(3)])
 })
 
-it('the arrow keys lead through all chats, and further ones are asked for in time', async () => {
+it('moves through all chats with the arrow keys, and asks for more when the end is near', async () => {
   const { onTap, onHold, onEndNear } = showList()
   await expect.element(page.getByText('message 9')).toBeVisible()
   await userEvent.keyboard('{Tab}{ArrowDown}{ArrowDown}{Enter}{End}')
@@ -98,7 +98,7 @@ it('the arrow keys lead through all chats, and further ones are asked for in tim
   expect([onTap.mock.lastCall, onHold.mock.calls]).toEqual([[idOf(998)], [[idOf(998)]]])
 })
 
-it('offers once to read on again when that has failed', async () => {
+it('shows a single "Try again" when loading more chats has failed, even repeatedly', async () => {
   const read = vi.spyOn(services.get(ChatRepository), 'getChatsPageForUser')
   read.mockRejectedValue(new Error('busy'))
   read.mockResolvedValueOnce(Array.from({ length: 30 }, (_, index) => chatOf(index)))

@@ -30,7 +30,7 @@ import { workspace } from '@/composition/workspace/workspace'
 import { home } from './start/home'
 import type { Subsystem } from './subsystem'
 
-/** What works for signed-in accounts, in the order in which it starts; see `LaterSubsystems` for when. */
+/** The subsystems that only signed-in accounts need, in the order in which they start. `LaterSubsystems` says when. */
 export const laterSubsystems: readonly Subsystem[] = [
   keys,
   messageEncryption,

@@ -18,12 +18,12 @@ const phones = mediaPhones()
 const { order } = phones
 const photo = ['a.jpg', { type: 'image', displayName: 'beach.jpg' }] as const
 
-it('a file that is cancelled and tried again at once is sealed by one attempt at a time', async () => {
+it('encrypts a file in one attempt at a time, even if it is cancelled and retried at once', async () => {
   const [mine, hers] = [await phones.take(coach), await phones.take(athlete)]
   const id = await mine.store(content, ...photo)
   const openToWrite = mine.files.openToWrite.bind(mine.files)
   const sealing = vi.spyOn(mine.files, 'openToWrite').mockImplementationOnce(async (path, work) => {
-    // Time enough for the other attempt to overtake this one, if it could.
+    // Gives the second attempt enough time to overtake the first one, if it were allowed to.
     await vi.waitUntil(() => sealing.mock.calls.length > 1, { timeout: 300 }).catch(() => {})
     return openToWrite(path, work)
   })
@@ -41,7 +41,7 @@ it('a file that is cancelled and tried again at once is sealed by one attempt at
   expect(sent && Buffer.compare(await mine.open(sent, path), content)).toBe(0)
 })
 
-it('a file that is cancelled while it is announced is not sent', async () => {
+it('does not upload a file that is cancelled while its upload is being initiated', async () => {
   await phones.take(athlete)
   const mine = await phones.take(coach)
   const id = await mine.store(content, ...photo)
@@ -53,7 +53,7 @@ it('a file that is cancelled while it is announced is not sent', async () => {
   expect(phones.received('PUT', '*')).toEqual([])
 })
 
-it('a file whose preparation ends the application is tried once more, and then when its user wants it', async () => {
+it('retries a file once if preparing it crashed the application, and after that only when the user asks', async () => {
   await phones.take(athlete)
   const device = memoryDevice()
   let prepared = 0
@@ -85,14 +85,14 @@ it.each<[what: string, interrupt: (phone: MediaPhone) => unknown]>([
   ['a busy service', () => order('POST', 'Files/InitiateUpload', { answer: { status: 503 }, times: 3 })],
   ['a broken request', () => order('PUT', 'parts/*', { answer: 'half' })],
   [
-    'the end of its sign-in',
+    'a sign-out and a new sign-in',
     async ({ services }) => {
       order('PUT', 'parts/*', { delay: 200 })
       await expect.poll(() => phones.received('PUT', '*')).toHaveLength(1)
       await services.get(AuthStateManager).logoutAccount(coach.id)
     },
   ],
-])('a file goes on by itself after %s', async (_, interrupt) => {
+])('continues an upload by itself after %s', async (_, interrupt) => {
   const hers = await phones.take(athlete)
   const mine = await phones.take(coach)
   const id = await mine.store(content, ...photo)
@@ -111,7 +111,7 @@ it.each<[what: string, interrupt: (phone: MediaPhone) => unknown]>([
   await hers.receive(coach, 'image')
 })
 
-it('the file of a message that was just stored, or is tried again, goes also when the application ends there', async () => {
+it('sends a file after a restart, if the application ended right after the message was stored or retried', async () => {
   await phones.take(athlete)
   let mine = await phones.take(coach)
   const id = await mine.store(content, ...photo)
@@ -128,7 +128,7 @@ it('the file of a message that was just stored, or is tried again, goes also whe
   await expect.poll(status).toBe('sentSuccess')
 })
 
-it('a download ends when the phone is full, and begins again when its user wants it', async () => {
+it('stops a download when the disk is full, and starts it again when the user asks', async () => {
   const [mine, hers] = [await phones.take(coach), await phones.take(athlete)]
   await mine.transfer(await mine.store(content, ...photo))
   const { id } = await hers.receive(coach, 'image')
@@ -144,7 +144,7 @@ it('a download ends when the phone is full, and begins again when its user wants
   expect(await hers.transfer(id)).toBeUndefined()
 })
 
-it('a file that is refused for good has failed, and is left alone', async () => {
+it('marks a message as failed and does not retry it, if its source file is missing', async () => {
   const phone = await phones.take(coach)
   const id = await phone.store(content, ...photo)
   await phone.files.delete(`${folderOf(coach, 'image')}/a.jpg.temp`)
@@ -155,7 +155,7 @@ it('a file that is refused for good has failed, and is left alone', async () => 
   expect(await phone.services.get(UnfinishedUploads).getAll()).toEqual([])
 })
 
-it('a refused file has failed also when the application ends there', async () => {
+it('marks a message as failed after a restart, if the application ended while it was giving up on the file', async () => {
   let phone = await phones.take(coach)
   const id = await phone.store(content, ...photo)
   await phone.files.delete(`${folderOf(coach, 'image')}/a.jpg.temp`)
@@ -169,7 +169,7 @@ it('a refused file has failed also when the application ends there', async () =>
   await expect.poll(status).toBe('failed')
 })
 
-it('a file that cannot be prepared is not tried for ever', async () => {
+it('gives up on a file after a few failed attempts to prepare it', async () => {
   vi.useFakeTimers({ shouldAdvanceTime: true, toFake: ['setTimeout', 'clearTimeout'] })
   const phone = await phones.take(coach)
   const id = await phone.store(content, ...photo)

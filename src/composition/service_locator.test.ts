@@ -4,14 +4,14 @@ import { composeApplication, composeFirstScreen } from './service_locator'
 import { LaterSubsystems } from './subsystem'
 
 it.each([composeFirstScreen, composeApplication])(
-  'can make everything that %o registers',
+  'creates every service that %o registers',
   async (compose) => {
     const services = await compose(memoryDevice().ground)
     expect(() => services.resolveAll()).not.toThrow()
   },
 )
 
-it('can make what comes with a page, whichever page is the first', async () => {
+it('creates every service, whichever group of pages is opened first', async () => {
   const start = async () => {
     const services = await composeFirstScreen(memoryDevice().ground)
     await services.get(LaterSubsystems).begin()

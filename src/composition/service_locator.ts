@@ -7,10 +7,10 @@ import { UserPreferencesRepository } from '@/domain/settings/user_preferences_re
 import { onceDone } from '@/platform/promises/once_done'
 import { LaterSubsystems, type Subsystem, Subsystems } from './subsystem'
 
-/** What every start needs, whoever is signed in, in the order in which it starts. */
+/** The subsystems that every start needs, even if nobody is signed in, in the order in which they start. */
 const firstSubsystems: readonly Subsystem[] = [foundation, accounts, signIn, accountManagement, shell]
 
-/** Puts together what every start needs; `LaterSubsystems` brings the rest. An error ends the start. */
+/** Composes the services of the first screen; `LaterSubsystems` loads the rest. Rejects if a subsystem cannot start. */
 export async function composeFirstScreen(device: Subsystem): Promise<Subsystems> {
   const services = new Subsystems()
   const load = () => import('./later_subsystems')
@@ -23,13 +23,13 @@ export async function composeFirstScreen(device: Subsystem): Promise<Subsystems>
   }
   services.set(LaterSubsystems, later)
   const begun = services.begin([device, ...firstSubsystems])
-  // Somebody is signed in: what they need is made while the storages answer.
+  // Somebody is signed in: downloads the code of the later subsystems while the first ones wait for the storage.
   if (services.get(UserPreferencesRepository).lastUserId !== null) load().catch(() => {})
   await begun
   return services
 }
 
-/** The whole application at once, with what otherwise comes with the first page that needs it. */
+/** Composes the whole application at once, even the services that otherwise load with the pages that need them. */
 export async function composeApplication(device: Subsystem): Promise<Subsystems> {
   const services = await composeFirstScreen(device)
   await services.get(LaterSubsystems).begin()

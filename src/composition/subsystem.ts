@@ -3,43 +3,43 @@ import { lazyViews } from '@/platform/navigation/lazy_view'
 import { onceDone } from '@/platform/promises/once_done'
 import { type Lookup, ServiceLocator } from '@/platform/service_locator/service_locator'
 
-/** One subsystem's part of the application. A module that exports these functions is one too. */
+/** A part of the application with its own services and background work. A module with these functions is one, too. */
 export interface Subsystem {
-  /** Says how each service is made. None is made yet, so the order of subsystems does not matter. */
+  /** Registers how each service is created. None is created yet, so the order of the subsystems does not matter. */
   register(services: Subsystems): void
-  /** Begins what works by itself. All services are registered; the subsystems before this one have begun. */
+  /** Starts background work, once all subsystems of this `begin` are registered and the previous ones have begun. */
   start?(get: Lookup): void | Promise<void>
 }
 
-/** What only signed-in accounts need. It comes before their home page, and behind the first screen of everybody else. */
+/** Subsystems for signed-in accounts. Loaded before the home page, or after the first screen if nobody is signed in. */
 export abstract class LaterSubsystems {
   abstract readonly haveBegun: boolean
-  /** Ends when all have started. Fails while their code cannot be had; the next call tries again. */
+  /** Resolves when all have started. Rejects if their code cannot be loaded, for example; the next call tries again. */
   abstract begin(): Promise<void>
 }
 
-/** All services, and the subsystems from which they come. */
+/** The service locator, together with the subsystems that have registered their services in it. */
 export class Subsystems extends ServiceLocator {
   private readonly starts = new Map<Subsystem, () => Promise<void>>()
-  /** For each group of pages, what brings its services. */
+  /** One function for each group of pages. It loads and starts the subsystems that these pages need. */
   readonly firstUses: (() => Promise<void>)[] = []
 
-  /** Ends when these have started; each does so once. */
+  /** Registers and starts the subsystems, and resolves when all have started. None starts twice. */
   async begin(subsystems: readonly Subsystem[]): Promise<void> {
     for (const subsystem of subsystems) {
       if (this.starts.has(subsystem)) continue
       subsystem.register(this)
-      // What it starts outlives the page that needed it first, and works for no account in particular.
+      // The work outlives the page that needed it first, so it must not run in the asynchronous context of an account.
       const start = async () => AsyncVariable.outside(() => subsystem.start?.(this.get))
       this.starts.set(subsystem, onceDone(start))
     }
-    // Side by side: one that waits for a storage keeps no other from beginning.
+    // In parallel, so that a subsystem that waits for a storage does not hold up the others.
     await Promise.all(subsystems.map((subsystem) => this.starts.get(subsystem)?.()))
   }
 
   /**
-   * Pages whose code comes with the first of them that is shown, and with it the subsystems that only pages need:
-   * `onFirstUse(() => import('./help_pages'), () => import('./help_services'))`, then as `lazyViews`.
+   * Returns views whose code is loaded when the first of them is shown, as `lazyViews` does. The subsystems that only
+   * these pages need are loaded with it: `onFirstUse(() => import('./help_pages'), () => import('./help_services'))`.
    */
   onFirstUse<Pages>(loadPages: () => Promise<Pages>, ...needed: (() => Promise<Subsystem>)[]) {
     const prepare = async () => {

@@ -3,7 +3,7 @@ import { openAccountManagement } from '../phone/open_account_management'
 import { tapTile } from '../phone/open_security'
 import { journeyAtHome } from './journey'
 
-journeyAtHome('a person moves an account to another number and then deletes it', async ({ takePhone }) => {
+journeyAtHome('a user changes the phone number and then deletes the account', async ({ takePhone }) => {
   const phone = await takePhone({ of: coach })
   await phone.open()
   const newMobile = '+989123334455'
@@ -16,7 +16,7 @@ journeyAtHome('a person moves an account to another number and then deletes it',
   await phone.see('label.confirm_current_phone')
   await phone.write('000000', 'label.verification_code')
 
-  // The number is still there after the error.
+  // After the error, the form still has the new number.
   await phone.tap('label.send_code')
   await phone.see('label.confirm_current_phone')
   await writeCodeOf(coach.mobile)

@@ -4,7 +4,7 @@ import { copied, exampleIn, giveAnswer, openAssistant, writeRequest } from '../p
 import { journeyAtHome } from './journey'
 
 journeyAtHome(
-  'a coach has a program written by an assistant, which mends its faults by their report',
+  'a coach has a program written by an AI assistant, which corrects its errors after a report',
   async ({ takePhone }) => {
     const phone = await takePhone({ of: coach })
     await phone.open()
@@ -13,7 +13,7 @@ journeyAtHome(
     const guide = await writeRequest(phone, request)
     expect(guide.endsWith(JSON.stringify(request))).toBe(true)
 
-    // The coach is with the assistant, and the phone ends the application.
+    // While the coach is using the assistant's own application, the phone ends this one.
     await phone.restart()
     await phone.tap('workout.dashboard.new_program')
     await phone.see('workout.editor.restored')

@@ -6,7 +6,7 @@ import { signPeopleIn } from '../phone/signed_in_people'
 declare module 'vitest' {
   export interface ProvidedContext {
     clientFolder: string
-    /** Where the storages of signed-in people are. */
+    /** The folder from `signPeopleIn`, with the phones on which people have signed in already. */
     people: string
   }
 }

@@ -3,7 +3,7 @@ import { coach, friend } from '../../local_services/people/first_people'
 import { journeyAtHome } from './journey'
 
 journeyAtHome(
-  'a coach keeps an eye on many chats, and finds somebody to write to',
+  'a coach follows and deletes chats in a long list, and finds somebody new to write to',
   async ({ takePhone, services }) => {
     const { residents } = services.services
     const phone = await takePhone({ of: coach })
@@ -11,12 +11,12 @@ journeyAtHome(
     const [sara = '', other = ''] = people.slice(-2)
     await phone.open()
     await phone.tap('label.chats')
-    // Rows change their places as long as messages come in.
+    // By the peer's id, because rows change their places while messages arrive.
     const chatWith = (id: string) => phone.page.locator(`[data-peer="${id}"]`)
     residents.say(coach.id, 'قرار فردا سر جایش است؟', { from: sara })
     await chatWith(sara).getByText('قرار فردا سر جایش است؟').waitFor()
 
-    // The phone's back key takes back one thing at a time.
+    // The phone's back key undoes one step at a time.
     await chatWith(sara).click({ button: 'right' })
     await chatWith(other).tap()
     await phone.see('۲ انتخاب‌شده')
@@ -37,7 +37,7 @@ journeyAtHome(
     await phone.write('سلام مینا!', 'label.message')
     await phone.tap('label.send')
     await expect.poll(() => residents.read.at(-1)?.text).toBe('سلام مینا!')
-    // The service waits for her answer before it takes more.
+    // A notice says that the friend has to answer before the coach can write more.
     await phone.see('chat.request_sent')
     await phone.back()
     await phone.back()

@@ -8,7 +8,7 @@ import type { Phone } from '../phone/phone'
 import { proveNumber, signIn } from '../phone/sign_in'
 import { journey } from './journey'
 
-journey('a coach and an athlete part, ask and find together again', async ({ phone }) => {
+journey('an athlete leaves a coach, sends a new request, and the coach accepts it', async ({ phone }) => {
   await signIn(phone, athlete)
   await openRequests(phone)
   await phone.see(secondCoach.name)
@@ -20,7 +20,7 @@ journey('a coach and an athlete part, ask and find together again', async ({ pho
 
   await phone.back()
   await confirm(phone, 'label.reject')
-  // How things stand with whom one has answered.
+  // After the answer, the profile of the other person opens, with the state of the relationship.
   await phone.find('heading', 'label.workspace_profile').waitFor()
   await phone.see('label.request_rejected')
   await phone.back()
@@ -33,14 +33,14 @@ journey('a coach and an athlete part, ask and find together again', async ({ pho
   await tapTile(phone, coach.name)
   await phone.tap('label.send_coaching_request')
   await phone.see('label.request_pending')
-  // It says so already while the request is on its way.
+  // The request is shown as pending while it is still being sent. The button appears after the answer.
   await phone.find('button', 'label.cancel').waitFor()
   await phone.restart()
 
   await addAccount(phone)
   await proveNumber(phone, coach)
   await openRequests(phone)
-  // The coach has left before the service answers.
+  // The answer is so slow that the coach has left the page before it arrives.
   const path = '*/sports/relationship-requests/*/accept'
   const accepted = () => phone.services.received.find('POST', path).map(({ status }) => status)
   phone.services.faults.order({ method: 'POST', path, delay: 3000 })

@@ -8,7 +8,7 @@ import { journeyAtHome } from './journey'
 const program = 'تمرین خانگی بدون وسیله'
 
 journeyAtHome(
-  'a coach gives an athlete a program once, although the answer is lost, and the athlete trains it',
+  'a coach assigns a program only once, although the answer is lost, and the athlete trains with it',
   async ({ takePhone, services }) => {
     const phone = await takePhone({ of: coach })
     await phone.open()
@@ -22,14 +22,14 @@ journeyAtHome(
 
     const other = await takePhone({ of: athlete })
     await other.open()
-    // There would be two of this name.
+    // Fails if there are two programs of this name.
     await openProgram(other, program)
     await beginSession(other)
     await goOn(other, 2)
   },
 )
 
-journeyAtHome('a coach tries a learning example to its end, and begins again', async ({ takePhone }) => {
+journeyAtHome('a coach finishes the demo of a sample program, and restarts it', async ({ takePhone }) => {
   const phone = await takePhone({ of: coach })
   await phone.open()
   await openCoaching(phone, 'programs')

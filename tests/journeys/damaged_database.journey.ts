@@ -3,7 +3,7 @@ import { proveNumber } from '../phone/sign_in'
 import { journeyAtHome } from './journey'
 
 journeyAtHome(
-  'a person whose database is damaged starts over, with keys and messages',
+  'a user whose database is damaged starts over, and gets keys and messages back',
   async ({ takePhone }) => {
     const phone = await takePhone({ of: coach })
     phone.expectError('DatabaseError')
@@ -12,9 +12,9 @@ journeyAtHome(
     phone.services.residents.say(coach.id, 'سلام')
     await phone.see('سلام')
     await phone.close()
-    // Any file of the origin will do, as long as the application does not start.
+    // Opens any file of the same origin, so that the application does not start.
     await phone.open('/icons/icon.svg')
-    // The worker of the page before can hold the files for a moment.
+    // Repeated, because the worker of the previous page may still hold the files for a moment.
     await phone.page.waitForFunction(damageDatabase, undefined, { polling: 200 })
 
     await phone.restart()
@@ -27,7 +27,7 @@ journeyAtHome(
   },
 )
 
-/** Runs in the page; false when the files are still in use. */
+/** Runs in the page. Returns false if the files are still in use. */
 async function damageDatabase(): Promise<boolean> {
   const root = await navigator.storage.getDirectory()
   const databases = await root.getDirectoryHandle('databases')
@@ -37,7 +37,7 @@ async function damageDatabase(): Promise<boolean> {
     for await (const file of files.values()) {
       if (!(file instanceof FileSystemFileHandle)) continue
       const writing = await file.createWritable({ keepExistingData: true })
-      // Behind what the pool of files keeps in front of each.
+      // After the header that the pool of files keeps at the beginning of each file.
       await writing.write({ type: 'write', position: 4096, data: new Uint8Array(8192).fill(7) })
       await writing.close()
     }

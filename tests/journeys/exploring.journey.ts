@@ -1,7 +1,7 @@
 import { athlete } from '../../local_services/people/first_people'
 import { journeyAtHome } from './journey'
 
-journeyAtHome('who looks for people keeps the filter when another sport is opened', async ({ takePhone }) => {
+journeyAtHome('a search for people keeps its filter when another sport is opened', async ({ takePhone }) => {
   const phone = await takePhone({ of: athlete })
   const { page } = phone
   const found = (count: string) => page.getByRole('status').filter({ hasText: count }).waitFor()

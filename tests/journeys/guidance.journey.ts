@@ -1,7 +1,7 @@
 import { signUp } from '../phone/sign_in'
 import { journey } from './journey'
 
-journey('a newcomer follows the guide, goes on after a restart, and begins it anew', async ({ phone }) => {
+journey('a new user follows the guide, continues after a restart, and starts it again', async ({ phone }) => {
   await phone.showGuide()
   await phone.open()
   await signUp(phone)
@@ -10,7 +10,7 @@ journey('a newcomer follows the guide, goes on after a restart, and begins it an
   await phone.see('guide.target.home.menu')
   await phone.restart()
   await phone.see('guide.target.home.menu')
-  // Whoever opens the menu needs to hear no more of it.
+  // Opening the menu completes this step of the guide.
   await phone.tap('label.open_menu')
   await phone.see('drawer.current_account')
   await phone.back()
@@ -25,7 +25,7 @@ journey('a newcomer follows the guide, goes on after a restart, and begins it an
 })
 
 journey(
-  'whoever has no backup of the key is warned among the chats until there is one',
+  'a user without a backup of the key is warned in the list of chats until there is one',
   async ({ phone }) => {
     await phone.open()
     await signUp(phone, { mobile: '+989121112244' })

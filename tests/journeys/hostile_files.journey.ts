@@ -5,10 +5,10 @@ import type { Phone } from '../phone/phone'
 import type { ServedClient } from '../phone/serve_client'
 import { journeyAtHome } from './journey'
 
-/** Notes what a page of the application's origin could read. */
+/** A script that leaves a mark in `localStorage`. If it runs as the application, the application can see the mark. */
 const robbery = "localStorage.setItem('robbed', 'yes')"
 
-/** The address at which the file service serves what somebody has uploaded. */
+/** Uploads the content, and returns the path under which the file service serves it. */
 async function upload(services: ServedClient, mimeType: string, content: string): Promise<string> {
   const person = new TestClient(services)
   await person.verify(athlete.mobile)
@@ -28,10 +28,10 @@ async function upload(services: ServedClient, mimeType: string, content: string)
   return pathname + search
 }
 
-/** As a link does that is opened in a tab of its own. */
+/** Opens the URL in a tab of its own, as a link can do. */
 async function openByItself({ page }: Phone, address: string) {
   const tab = await page.context().newPage()
-  // What is no page is downloaded instead.
+  // Fails if the browser downloads the file instead of showing it.
   await tab.goto(address).catch(() => {})
   await tab.waitForTimeout(300)
   await tab.close()
@@ -40,7 +40,7 @@ async function openByItself({ page }: Phone, address: string) {
 const isRobbed = ({ page }: Phone) => page.evaluate(() => localStorage.getItem('robbed'))
 
 journeyAtHome(
-  'nothing that others have uploaded runs as the application',
+  'files that others have uploaded never run scripts as the application',
   async ({ takePhone, services }) => {
     const phone = await takePhone({ of: coach })
     await phone.open()
@@ -57,7 +57,7 @@ journeyAtHome(
     for (const [type, content] of pages) await openByItself(phone, await upload(services, type, content))
     expect(await isRobbed(phone)).toBeNull()
 
-    // A picture that is a page as well.
+    // A valid picture that is a valid page, too.
     const start = Buffer.from('GIF89a\x01\0\x01\0\x80\0\0\0\0\0\xff\xff\xff', 'latin1')
     const page = Buffer.from(`<script>${robbery}</script>`)
     const end = Buffer.from('\0,\0\0\0\0\x01\0\x01\0\0\x02\x02D\x01\0;', 'latin1')

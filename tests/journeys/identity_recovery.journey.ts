@@ -18,7 +18,7 @@ async function recover(phone: Phone, password: string) {
 const atHome = (phone: Phone) => phone.find('button', 'label.open_menu').waitFor()
 
 journey(
-  'a key follows its owner to every device, until a forgotten password costs it',
+  'a user restores the key on other devices, and replaces it after forgetting the password',
   async ({ phone, takePhone }) => {
     await signIn(phone, coach)
     const tablet = await takePhone()
@@ -46,7 +46,7 @@ journey(
     await proveNumber(laptop, coach)
     await makeNewKey(laptop, 'green horse 8')
 
-    // The first phone still has the old key: a backup of it would replace the only one of the new key.
+    // The first phone still has the old key. A backup of that key would replace the only backup of the new one.
     await tapTile(phone, 'label.e2ee_backup_change_title')
     await writeBackupPassword(phone, 'label.new_password', 'white horse 9')
     await phone.tap('label.e2ee_backup_change_confirm')

@@ -30,7 +30,7 @@ journey('the phone can install the application, in its own colours', async ({ ph
   expect(JSON.parse(data)).toMatchObject({ theme_color: surface.bars[0], background_color: surface.bars[0] })
 })
 
-journey('a person who has signed in is at home without a network too', async ({ takePhone }) => {
+journey('a signed-in user can open the application without a network', async ({ takePhone }) => {
   const services = await serveClient(inject('clientFolder'))
   const phone = await takePhone({ services })
   await signIn(phone, coach)
@@ -42,9 +42,9 @@ journey('a person who has signed in is at home without a network too', async ({ 
   await phone.see(coach.name)
 })
 
-journey('a page whose code does not come says so, and the way back is there', async ({ phone }) => {
+journey('a page whose code cannot be loaded says so, and offers a way back', async ({ phone }) => {
   phone.expectError('profile_pages-')
-  // It would read the page's code ahead of its first use.
+  // Without a service worker, which would load the page's code before its first use.
   await phone.page.addInitScript(() => {
     Object.assign(navigator.serviceWorker, { register: async () => undefined })
   })
@@ -57,7 +57,7 @@ journey('a page whose code does not come says so, and the way back is there', as
   await phone.tap('label.open_menu')
 })
 
-journey('a version that is too old gives way once a newer one is on the phone', async ({ takePhone }) => {
+journey('a version that is too old is replaced once a newer one is on the phone', async ({ takePhone }) => {
   const served = await mkdtemp(join(tmpdir(), 'tavora-update-'))
   await cp(inject('clientFolder'), served, { recursive: true })
   const services = await serveClient(served)
@@ -81,11 +81,11 @@ journey('a version that is too old gives way once a newer one is on the phone', 
 
   await appendFile(join(served, 'service_worker.js'), '\n// the next version')
   await phone.restart()
-  // The next version waits until the old worker rests, which it does not do by itself while a test watches it.
+  // The next version waits until the old service worker stops, which never happens by itself while a test watches it.
   const watched = await phone.page.context().newCDPSession(phone.page)
   await watched.send('ServiceWorker.enable')
   phone.expectError('ERR_FAILED')
-  // It has begun anew by itself, and the service says that it is up to date.
+  // In the end, the application has reloaded by itself, and the service reports that it is up to date.
   const waiting = phone.find('button', 'label.update_now').and(phone.page.locator(':disabled'))
   const hasBegunAnew = async () => {
     const type = await phone.page.evaluate(() => performance.getEntriesByType('navigation')[0]?.toJSON().type)
@@ -110,7 +110,7 @@ beforeAll(async () => {
     await build({
       root,
       configFile: false,
-      // The service worker asks where the file service is.
+      // The service worker reads the URL of the file service from these settings.
       envDir: resolve('.'),
       envPrefix: 'TAVORA_',
       logLevel: 'error',
@@ -129,14 +129,14 @@ afterAll(async () => {
   await rm(folder, { recursive: true })
 })
 
-/** As a web host does it: the files of the version before are gone. */
+/** Replaces the served files as web hosts do: those of the previous version are gone. */
 async function deploy(version: string) {
   await rm(join(folder, 'served'), { recursive: true, force: true })
   await cp(join(folder, version), join(folder, 'served'), { recursive: true })
 }
 
 journey(
-  'a new version leaves the running page alone and comes with the next start',
+  'a new version does not change the running page, but is used at the next start',
   async ({ takePhone }) => {
     await deploy('Version 1')
     const phone = await takePhone({ services })
@@ -154,7 +154,7 @@ journey(
   },
 )
 
-journey('a new version takes over at once in all windows when one asks for it', async ({ takePhone }) => {
+journey('a new version is applied in all windows when the user asks for it in one', async ({ takePhone }) => {
   await deploy('Version 1')
   const phone = await takePhone({ services })
   await phone.open()
@@ -168,7 +168,7 @@ journey('a new version takes over at once in all windows when one asks for it', 
   await other.getByText('Version 2').waitFor()
 })
 
-journey('a file that few phones need is stored with its first use', async ({ takePhone }) => {
+journey('a file that few phones need is stored when it is first used', async ({ takePhone }) => {
   await deploy('Version 1')
   const phone = await takePhone({ services })
   await phone.open()
@@ -188,7 +188,7 @@ journey('a file that few phones need is stored with its first use', async ({ tak
   await phone.see('Rarely seen')
 })
 
-journey('a version that is only half there is not taken', async ({ takePhone }) => {
+journey('a version whose files are incomplete is not installed', async ({ takePhone }) => {
   await deploy('Version 1')
   const phone = await takePhone({ services })
   await phone.open()

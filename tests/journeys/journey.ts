@@ -8,20 +8,20 @@ import { serveSignedIn, takeSignedIn } from '../phone/signed_in_people'
 const pictures = resolve(import.meta.dirname, '../../look/failures')
 
 interface TakenPhone extends PhoneOptions {
-  /** Whose phone it is; absent, it is new. Only with `journeyAtHome`. */
+  /** The owner, who has already signed in on this phone. Only with `journeyAtHome`; if absent, the phone is new. */
   of?: { mobile: string }
   services?: ServedClient
 }
 
 export interface Journey {
-  /** Whether the services know the two first people already, who have signed in on phones of their own. */
+  /** Whether the coach and the athlete have already signed in, each on a phone of their own. */
   startsAtHome: boolean
-  /** Whether files come and go at another origin than the services. */
+  /** Whether files are uploaded and downloaded at another origin than that of the services. */
   hasFileHost: boolean
   browser: Browser
-  /** The production build with all services. Each attempt at a journey has its own: one that failed leaves no traces. */
+  /** The production build with all services. Each attempt at a journey has its own: a failed one leaves no traces. */
   services: ServedClient
-  /** Hands over a new phone. Its uncaught errors fail the journey, unless `expectError` has named them. */
+  /** Returns a phone. Errors in its pages fail the journey, unless `expectError` has announced them. */
   takePhone: (options?: TakenPhone) => Promise<Phone>
   phone: Phone
 }
@@ -50,9 +50,9 @@ export const journey = test.extend<Journey>({
   takePhone: async ({ browser, services, task, onTestFinished }, use) => {
     const phones: Phone[] = []
     const reports: string[] = []
-    // Not at the end of this fixture: the next attempt would go on with what this one has left.
+    // Thrown here: if this fixture failed at its end, `services` would not be closed, and a retry would reuse them.
     onTestFinished(() => {
-      // Where this line stands helps nobody.
+      // Without a stack, because it would only lead to this line.
       if (reports.length > 0) throw Object.assign(new Error(reports.join('\n\n')), { stack: '' })
     })
     await use(async ({ of: owner, services: own = services, ...options } = {}) => {
@@ -76,7 +76,7 @@ export const journey = test.extend<Journey>({
   phone: async ({ takePhone }, use) => use(await takePhone()),
 })
 
-/** For everything that does not concern signing in: `takePhone({ of: coach })`, `phone.open()`, and the home page is there. */
+/** For everything except signing in: after `takePhone({ of: coach })` and `phone.open()`, the home page is shown. */
 export const journeyAtHome = journey.extend<Pick<Journey, 'startsAtHome'>>({
   startsAtHome: [true, { scope: 'file' }],
 })

@@ -15,7 +15,7 @@ declare const media: MediaApplication
 
 const megabytes = 100
 
-/** A phone whose storage outlives its browser. */
+/** The profile folder of a browser, whose storage outlives the browser. */
 let folder: string
 let client: Awaited<ReturnType<typeof buildClient>>
 let services: ServedClient
@@ -61,14 +61,14 @@ const ways = {
   async kill() {
     const session = await browser.newCDPSession(page)
     const ended = new Promise((end) => browser.on('close', end))
-    // Nobody is left to answer.
+    // Rejects, because the browser ends before it can answer.
     session.send('Browser.crash').catch(() => {})
     await ended
     await startBrowser()
   },
 }
 
-/** How many megabytes the browser gives the application, besides what it has; null for as many as usual. */
+/** Limits the storage of the application to what it uses now, plus this many megabytes. Null removes the limit. */
 async function setRoom(room: number | null) {
   const session = await browser.newCDPSession(page)
   const { origin } = services
@@ -82,7 +82,7 @@ async function interrupt(transfer: 'upload' | 'download', operation: FileOperati
   const run = () =>
     page.evaluate(([transfer, operation]) => media[transfer](operation), [transfer, operation] as const)
   for (let time = 1; time <= 10; time++) {
-    // Never so close to the end that the rest is there before the browser has gone.
+    // At most half of the file. Otherwise the transfer might finish before the browser has ended.
     const reached = (time * megabytes) / 20
     const way = (['network', 'close', 'kill'] as const)[time % 3]
     if (way === 'close' || way === 'kill') {
@@ -91,7 +91,7 @@ async function interrupt(transfer: 'upload' | 'download', operation: FileOperati
       await ways[way]()
       expect(await running).toBe('ended')
     } else {
-      // Whatever comes next: how much got through before the last interruption depends on the computer.
+      // Any part may come next: it depends on the computer how much was transferred before the last interruption.
       const [method, path] = transfer === 'upload' ? ['PUT', 'parts/*/*'] : ['GET', 'contents/*']
       services.services.faults.order({ method, path: `/file/api/${path}`, answer: 'half' })
       expect(await run()).toMatch(/^errors\./)
@@ -100,7 +100,7 @@ async function interrupt(transfer: 'upload' | 'download', operation: FileOperati
   expect(await run()).toBeUndefined()
 }
 
-test('a large file arrives whole although everything breaks ten times on each way', async () => {
+test('a large file is transferred completely, although it is interrupted ten times in each direction', async () => {
   const digest = await page.evaluate((size) => media.store(size), megabytes)
   const upload = await page.evaluate((id) => media.initiate(id), coach.id)
   if (typeof upload === 'string') throw new Error(upload)
@@ -129,7 +129,7 @@ test('a large file arrives whole although everything breaks ten times on each wa
   expect(await page.evaluate(() => media.digest())).toBe(digest)
 }, 300_000)
 
-test('a sealed file plays from any place while it is being opened, and leaves nothing in the clear', async () => {
+test('an encrypted file plays from any position while it is being decrypted, and nothing is stored unencrypted', async () => {
   const noise = 'nobody must ever find this noise in a file. '
   const address = await page.evaluate((noise) => media.seal(12, noise), noise)
   expect(address).toMatch(/^\/opened-media\//)
@@ -155,7 +155,7 @@ test('a sealed file plays from any place while it is being opened, and leaves no
   }, address)
   expect(played).toEqual({ duration: 720, places: [700, 20, 400] })
 
-  // The search has to find what is there to be found.
+  // Proves that the search below would find the text if it were stored unencrypted.
   await page.evaluate((noise) => media.storeInTheClear(noise), noise)
   await browser.close()
   const files = await readdir(folder, { recursive: true, withFileTypes: true })

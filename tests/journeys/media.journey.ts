@@ -5,7 +5,7 @@ import { journeyAtHome } from './journey'
 
 const withFileHost = journeyAtHome.extend({ hasFileHost: [true, { scope: 'file' }] })
 
-withFileHost('a video and a voice go from one phone to another, and play there', async ({ takePhone }) => {
+withFileHost('a video and a voice message arrive on another phone, and play there', async ({ takePhone }) => {
   const [mine, hers] = await Promise.all([takePhone({ of: coach }), takePhone({ of: athlete })])
   await Promise.all([mine.open(), hers.open(), hers.allowMicrophone()])
   const buffer = await film(mine)
@@ -21,7 +21,7 @@ withFileHost('a video and a voice go from one phone to another, and play there',
   await (await choosing).setFiles({ name: 'film.webm', mimeType: 'video/webm', buffer })
   await mine.find('slider', 'label.video_start').fill('0.5')
   await mine.tap('label.send')
-  // It has arrived: somebody new is asked first whether she wants more.
+  // Closes the notice that the chat request was sent, which appears once the video has arrived.
   await mine.tap('label.ok')
 
   await hers.tap('label.chats')
@@ -32,12 +32,12 @@ withFileHost('a video and a voice go from one phone to another, and play there',
   const player = () =>
     video.evaluate(({ currentSrc, currentTime }: HTMLVideoElement) => ({ currentSrc, currentTime }))
   await expect.poll(async () => (await player()).currentTime).toBeGreaterThan(0.5)
-  // Opened piece by piece while it plays.
+  // The player gets the video from the service worker, which decrypts it piece by piece.
   expect((await player()).currentSrc).toContain('/opened-media/')
 
   await hers.find('button', 'chat.record_voice').hover()
   await hers.page.mouse.down()
-  // A busy machine opens the microphone later, and its clock leaps.
+  // At least 4 seconds on the timer: a busy machine opens the microphone late, and its timer can skip seconds.
   await hers.page
     .locator('[role=timer]')
     .filter({ hasText: /^۰۰:(۰[۴-۹]|[۱-۵])/ })

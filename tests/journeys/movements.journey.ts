@@ -33,7 +33,7 @@ journeyAtHome(
     await createNamed(phone, 'Farmer walk', 'workout.movement.name')
 
     const buffer = await film(phone)
-    // Of the video; its picture goes first.
+    // The first upload is the thumbnail, which succeeds. The second one is the video, which gets no answer.
     faults.order({ method: 'PUT', path: '*/parts/*' })
     faults.order({ method: 'PUT', path: '*/parts/*', answer: 'silent' })
     await card(phone).tap()
@@ -64,7 +64,7 @@ journeyAtHome(
   },
 )
 
-journeyAtHome('who has gone on is asked nothing about a movement any more', async ({ takePhone }) => {
+journeyAtHome('a late answer opens no dialog after the coach has moved on', async ({ takePhone }) => {
   const phone = await takePhone({ of: coach })
   await phone.open()
   await openMovements(phone)

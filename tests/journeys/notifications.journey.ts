@@ -8,7 +8,7 @@ const wording = {
 }
 
 journeyAtHome(
-  'a system message that was read here no longer waits on the other phone',
+  'a system message that was read on one phone is no longer unread on the other',
   async ({ takePhone, services }) => {
     const here = await takePhone({ of: athlete })
     const there = await takePhone({ of: athlete, language: 'en' })
@@ -26,7 +26,7 @@ journeyAtHome(
     await here.see(wording.fa.body)
     await waiting('2')
 
-    // What has arrived can be read anywhere.
+    // A message that has arrived can also be read offline.
     await there.goOffline()
     await there.tap('notifications.title')
     await there.page.getByRole('button').filter({ hasText: wording.en.title }).tap()
@@ -35,7 +35,7 @@ journeyAtHome(
   },
 )
 
-journeyAtHome('an entry of the inbox leads to what it tells of', async ({ takePhone }) => {
+journeyAtHome('an entry of the inbox opens the page that it is about', async ({ takePhone }) => {
   const phone = await takePhone({ of: athlete })
   await phone.open()
   await phone.tap('label.open_menu')

@@ -5,7 +5,7 @@ import { proveNumber, signIn } from '../phone/sign_in'
 import { receiveNotifications, tapNotification } from '../phone/system_notifications'
 import { journey } from './journey'
 
-journey('a notification brings its account along, and the last tap counts', async ({ phone }) => {
+journey('a tapped notification switches to its account, and the last tap counts', async ({ phone }) => {
   const { residents } = phone.services
   await signIn(phone, coach)
   await addAccount(phone)

@@ -4,7 +4,7 @@ import { chooseForMessage, messageField, openBothSides, send, textsOf } from '..
 import { journeyAtHome } from './journey'
 
 journeyAtHome(
-  'what is written without a network survives a restart and goes later',
+  'messages and drafts written without a network survive a restart and are sent later',
   async ({ takePhone }) => {
     const [mine, theirs] = await openBothSides(takePhone)
     await send(theirs, 'Are you there?')
@@ -36,7 +36,7 @@ journeyAtHome(
 )
 
 journeyAtHome(
-  'what was written after a chat was cleared goes only if its reader says so',
+  'messages written after a chat was cleared are cleared only if the user agrees',
   async ({ takePhone }) => {
     const [mine, theirs] = await openBothSides(takePhone)
     await send(mine, 'سلام')

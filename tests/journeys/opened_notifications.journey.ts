@@ -3,7 +3,7 @@ import { coach, friend } from '../../local_services/people/first_people'
 import { receiveNotifications, tapNotification } from '../phone/system_notifications'
 import { journeyAtHome } from './journey'
 
-journeyAtHome('what somebody writes to a closed application is one tap away', async ({ takePhone }) => {
+journeyAtHome('a tap on a notification of a closed application opens the chat', async ({ takePhone }) => {
   const phone = await takePhone({ of: coach })
   await phone.open()
   await receiveNotifications(phone)
@@ -19,7 +19,7 @@ journeyAtHome('what somebody writes to a closed application is one tap away', as
   await phone.find('button', 'label.open_menu').waitFor()
 })
 
-journeyAtHome('the chat in front stays quiet, another one shows a banner, once', async ({ takePhone }) => {
+journeyAtHome('a new message shows a banner once, but not if its chat is open', async ({ takePhone }) => {
   const phone = await takePhone({ of: coach })
   const { residents } = phone.services
   const [sara = ''] = residents.fillInbox(coach.id, { people: 1, messages: 1 })
@@ -46,7 +46,7 @@ journeyAtHome('the chat in front stays quiet, another one shows a banner, once',
   await banner.waitFor()
   await banner.waitFor({ state: 'detached' })
   await phone.receivePushes()
-  // Whatever came before it has been looked at by then.
+  // Once this message has a banner, everything before it has been processed.
   residents.say(coach.id, 'هنوز هستم', { from: sara })
   await banner.waitFor()
   expect(await banners.evaluate((seen) => seen.length)).toBe(2)

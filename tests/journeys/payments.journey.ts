@@ -4,7 +4,7 @@ import { openOrders, openPurchases, payAtGateway } from '../phone/pay'
 import { journeyAtHome } from './journey'
 
 journeyAtHome(
-  'who goes back from the payment page can go on or refuse; another phone waits',
+  'a user who leaves the payment page can return and refuse, while another phone has to wait',
   async ({ takePhone }) => {
     const phone = await takePhone({ of: athlete })
     await phone.open()
@@ -29,7 +29,7 @@ journeyAtHome(
 )
 
 journeyAtHome(
-  'who never comes back from the payment page finds the receipt later',
+  'a user who never returned from the payment page finds the receipt later',
   async ({ takePhone, services }) => {
     const created = () => services.services.received.find('POST', '*/Payments').length
     const earlier = created()

@@ -4,7 +4,7 @@ import { chooseForMessage, messageField, openBothSides, send, textsOf } from '..
 import { swipe } from '../phone/swipe'
 import { journeyAtHome } from './journey'
 
-journeyAtHome('two people write at once, answer, edit and delete', async ({ takePhone }) => {
+journeyAtHome('two people write at the same time, reply, edit and delete', async ({ takePhone }) => {
   const [mine, theirs] = await openBothSides(takePhone)
   await send(mine, 'سلام')
   await mine.tap('label.ok')
@@ -21,7 +21,7 @@ journeyAtHome('two people write at once, answer, edit and delete', async ({ take
   await expect.poll(() => theirs.find('button', 'label.cancel').count()).toBe(0)
   const { y = 0 } = (await theirs.page.locator('article .text', { hasText: 'سلام آرش!' }).boundingBox()) ?? {}
   await swipe(theirs, { x: 300, y: y + 10 }, { x: 170, y: y + 10 })
-  // The first tap after a quick swipe counts.
+  // Even the first tap after a quick swipe has to work.
   await theirs.tap('label.cancel')
   await expect.poll(() => theirs.find('button', 'label.cancel').count()).toBe(0)
   await chooseForMessage(theirs, 'سلام آرش!', 'menu.reply')
@@ -56,7 +56,7 @@ journeyAtHome('two people write at once, answer, edit and delete', async ({ take
   await mine.find('textbox', 'label.search.enter_user_name').waitFor()
 })
 
-journeyAtHome('no tap throws away a recording or a half-written edit', async ({ takePhone, services }) => {
+journeyAtHome('no tap discards a recording or a half-written edit', async ({ takePhone, services }) => {
   const [mine, theirs] = await openBothSides(takePhone)
   await mine.allowMicrophone()
   await send(mine, 'سلام')
@@ -68,7 +68,7 @@ journeyAtHome('no tap throws away a recording or a half-written edit', async ({ 
   await mine.find('button', 'chat.record_voice').press('Enter')
   const timer = mine.page.getByRole('timer')
   await timer.waitFor()
-  // It lies below the recording.
+  // The recording covers this button.
   expect(await mine.find('button', 'label.attach_media').count()).toBe(0)
   services.services.residents.say(coach.id, 'خبر تازه')
   await mine.page.locator('button:has(+ [role=alert])').tap()
@@ -94,7 +94,7 @@ journeyAtHome('no tap throws away a recording or a half-written edit', async ({ 
   await theirs.see('سلام آرش')
 })
 
-journeyAtHome('older messages come without moving what a finger scrolls', async ({ takePhone, services }) => {
+journeyAtHome('older messages load without moving a scrolling list', async ({ takePhone, services }) => {
   const people = services.services.residents.fillInbox(coach.id, { people: 6, messages: 360 })
   const phone = await takePhone({ of: coach })
   await phone.open()
@@ -107,7 +107,7 @@ journeyAtHome('older messages come without moving what a finger scrolls', async 
     await phone.settle()
     await swipe(phone, { x: 200, y: 400 }, { x: 200, y: 600 }, pause)
     await phone.settle()
-    // What a browser can take for "back".
+    // A swipe that the browser could take for "back".
     await swipe(phone, { x: 60, y: 500 }, { x: 340, y: 500 })
     await phone.settle()
     expect(await list.evaluate((view) => -view.scrollTop)).toBeLessThan(700)

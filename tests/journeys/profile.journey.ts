@@ -4,7 +4,7 @@ import { choosePicture } from '../phone/choose_picture'
 import { proveNumber, signIn } from '../phone/sign_in'
 import { journey } from './journey'
 
-journey('a new person fills in a profile, whatever comes in between', async ({ phone }) => {
+journey('a new user completes a profile in spite of restarts and a lost network', async ({ phone }) => {
   await phone.open()
   await proveNumber(phone, { mobile: '+989121112233' })
   await phone.see('profile_onboarding.name')
@@ -18,7 +18,7 @@ journey('a new person fills in a profile, whatever comes in between', async ({ p
   await phone.goOnline()
   await phone.tap('label.try_again')
 
-  // The photo is on its way when the application is closed.
+  // The application is closed while the photo is being uploaded.
   await phone.see('profile_onboarding.photo_optional')
   const { faults, received } = phone.services
   const part = '/file/api/parts/*'
@@ -49,7 +49,7 @@ journey('a new person fills in a profile, whatever comes in between', async ({ p
   await phone.tap('label.settings')
 })
 
-journey('a photo that was seen once is there without a network', async ({ phone }) => {
+journey('a photo that was seen once is shown without a network', async ({ phone }) => {
   await signIn(phone, coach)
   const seePhoto = async () => {
     await phone.tap('label.open_menu')
@@ -62,7 +62,7 @@ journey('a photo that was seen once is there without a network', async ({ phone 
   await seePhoto()
 })
 
-journey('the language changes on the spot and stays', async ({ phone }) => {
+journey('a change of language works at once and survives a restart', async ({ phone }) => {
   await signIn(phone, athlete)
   await phone.tap('label.settings')
   await phone.page.getByRole('button', { name: phone.words('label.language') }).tap()

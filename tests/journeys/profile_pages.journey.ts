@@ -13,7 +13,7 @@ async function addPhoto(phone: Phone) {
   await phone.tap('label.confirm_selection')
 }
 
-journeyAtHome('an owner changes a profile while the network comes and goes', async ({ takePhone }) => {
+journeyAtHome('a user changes their own profile while the network comes and goes', async ({ takePhone }) => {
   const phone = await takePhone({ of: coach })
   const { faults, received } = phone.services
   const gallery = (method: string, path = '') =>
@@ -43,7 +43,7 @@ journeyAtHome('an owner changes a profile while the network comes and goes', asy
   await phone.back()
   await phone.see('label.unsaved_changes')
   await phone.back()
-  // Somebody else was quicker, and then thought better of it.
+  // At first, the service says that somebody else has just taken the name.
   const taken = { status: 409, body: { code: 'chat.username.taken' } }
   faults.order({ method: 'PUT', path: '/chat/api/profile/username', answer: taken })
   await phone.tap('label.save')
@@ -64,52 +64,55 @@ journeyAtHome('an owner changes a profile while the network comes and goes', asy
   await phone.see('@niloo7')
 })
 
-journeyAtHome('somebody is seen from the chat, blocked, and let in again', async ({ takePhone }) => {
-  const phone = await takePhone({ of: coach })
-  const { residents } = phone.services
-  await phone.open()
-  await sendPicture(phone, coach)
-  await openFriendsProfile(phone)
-  // The first tap after a quick swipe counts.
-  await swipe(phone, { x: 60, y: 850 }, { x: 340, y: 850 })
-  await phone.find('tabpanel', 'label.videos').waitFor()
-  await phone.tap('label.photos', 'tab')
-  await phone.tap('label.download')
-  await phone.tap('label.image')
-  // The page below has a menu.
-  await phone.find('button', 'label.menu').waitFor({ state: 'detached' })
-  await phone.back()
-  await phone.tap('label.menu')
-  await phone.tap('help.reportProfile', 'menuitem')
-  await tapTile(phone, 'help.chooseReason')
-  await phone.tap('help.value.Spam', 'option')
-  await phone.write('همیشه همین پیام', 'help.optionalDescription')
-  await phone.back()
-  await phone.find('button', 'label.continue_editing').last().tap()
-  await phone.tap('label.submit')
-  await phone.see('help.sent')
-  expect(phone.services.received.find('POST', '*/Help/reports')).toMatchObject([
-    { body: { type: 'PersonalProfile', reason: 'Spam', targetUserId: friend.id }, status: 204 },
-  ])
-  await phone.tap('label.menu')
-  await phone.tap('label.block', 'menuitem')
-  // Back in the chat.
-  await phone.see('label.user_blocked')
-  await tapTile(phone, friend.name)
-  await phone.tap('label.menu')
-  await phone.tap('label.unblock', 'menuitem')
-  await phone.see('label.user_unblocked')
+journeyAtHome(
+  'a user opens the profile of a friend from the chat, and blocks and unblocks them',
+  async ({ takePhone }) => {
+    const phone = await takePhone({ of: coach })
+    const { residents } = phone.services
+    await phone.open()
+    await sendPicture(phone, coach)
+    await openFriendsProfile(phone)
+    // Even the first tap after a quick swipe has to work.
+    await swipe(phone, { x: 60, y: 850 }, { x: 340, y: 850 })
+    await phone.find('tabpanel', 'label.videos').waitFor()
+    await phone.tap('label.photos', 'tab')
+    await phone.tap('label.download')
+    await phone.tap('label.image')
+    // Waits until the picture covers the page below, which has a menu.
+    await phone.find('button', 'label.menu').waitFor({ state: 'detached' })
+    await phone.back()
+    await phone.tap('label.menu')
+    await phone.tap('help.reportProfile', 'menuitem')
+    await tapTile(phone, 'help.chooseReason')
+    await phone.tap('help.value.Spam', 'option')
+    await phone.write('همیشه همین پیام', 'help.optionalDescription')
+    await phone.back()
+    await phone.find('button', 'label.continue_editing').last().tap()
+    await phone.tap('label.submit')
+    await phone.see('help.sent')
+    expect(phone.services.received.find('POST', '*/Help/reports')).toMatchObject([
+      { body: { type: 'PersonalProfile', reason: 'Spam', targetUserId: friend.id }, status: 204 },
+    ])
+    await phone.tap('label.menu')
+    await phone.tap('label.block', 'menuitem')
+    // The chat is in front again.
+    await phone.see('label.user_blocked')
+    await tapTile(phone, friend.name)
+    await phone.tap('label.menu')
+    await phone.tap('label.unblock', 'menuitem')
+    await phone.see('label.user_unblocked')
 
-  await tapTile(phone, friend.name)
-  await phone.see('label.show_messaging_page')
-  // What a browser takes for "back".
-  await swipe(phone, { x: 60, y: 600 }, { x: 340, y: 600 })
-  residents.block(coach.id, true)
-  await phone.see('label.profile_unavailable')
-})
+    await tapTile(phone, friend.name)
+    await phone.see('label.show_messaging_page')
+    // A swipe that the browser could take for "back".
+    await swipe(phone, { x: 60, y: 600 }, { x: 340, y: 600 })
+    residents.block(coach.id, true)
+    await phone.see('label.profile_unavailable')
+  },
+)
 
 journeyAtHome(
-  'each kind of media begins with the newest, and is found where it was left',
+  'each kind of media begins with the newest, and keeps its scroll position',
   async ({ takePhone }) => {
     const phone = await takePhone({ of: coach })
     await phone.open()

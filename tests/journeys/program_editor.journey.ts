@@ -9,7 +9,7 @@ import { journeyAtHome } from './journey'
 
 const path = '/fitness/api/v1/Workouts/programs'
 
-/** The coach on another device, and a program as it is there. */
+/** Signs the coach in on another device. Returns its client, and the program as the service has it. */
 async function findProgram(services: ServedClient, name: string) {
   const client = new TestClient(services)
   await client.verify(coach.mobile)
@@ -21,7 +21,7 @@ async function findProgram(services: ServedClient, name: string) {
 }
 
 journeyAtHome(
-  'a coach writes a program, loses the application in the middle, goes on and saves it',
+  'a program that is being written survives a restart, and is saved after a failed attempt',
   async ({ takePhone, services }) => {
     const phone = await takePhone({ of: coach })
     await phone.open()
@@ -59,7 +59,7 @@ journeyAtHome(
 )
 
 journeyAtHome(
-  'of two editors of one program the slower one keeps the draft, and decides',
+  'if a program was changed elsewhere, the editor keeps its draft, and the coach decides',
   async ({ takePhone, services }) => {
     const phone = await takePhone({ of: coach })
     await phone.open()

@@ -7,7 +7,7 @@ import { journeyAtHome } from './journey'
 
 const program = 'تمرین خانگی بدون وسیله'
 
-journeyAtHome('an athlete pays a program at the second try and trains it', async ({ takePhone }) => {
+journeyAtHome('an athlete pays for a program at the second try and trains with it', async ({ takePhone }) => {
   const coachsPhone = await takePhone({ of: coach })
   await coachsPhone.open()
   await openCoaching(coachsPhone, 'athletes')

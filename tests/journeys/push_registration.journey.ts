@@ -9,25 +9,25 @@ import { journeyAtHome } from './journey'
 
 const devices = '/notification/api/notifications/devices'
 
-/** Mina writes to one of the accounts. The answer is how many phones the services push it to. */
+/** Lets the friend write to one of the accounts, and returns to how many phones the services push the message. */
 function write({ services: { residents, outbox } }: Phone, { id }: { id: string }): number {
   const before = outbox.messages.length
   residents.say(id, 'سلام')
   return outbox.messages.length - before
 }
 
-journeyAtHome('the first message asks whether the phone may notify', async ({ takePhone }) => {
+journeyAtHome('the first message makes the browser ask for permission to notify', async ({ takePhone }) => {
   const phone = await takePhone({ of: coach })
   const permission = () => phone.page.evaluate(() => Notification.permission)
   await phone.open()
   await findAndOpenChat(phone, athlete.name, 'arash')
   expect(await permission()).toBe('default')
   await send(phone, 'سلام')
-  // Browsers under test say no at once.
+  // Browsers that a test controls deny the permission at once.
   await expect.poll(permission).toBe('denied')
 })
 
-journeyAtHome('push messages end with the permission, and come back with it', async ({ takePhone }) => {
+journeyAtHome('push messages stop with the permission, and come back with it', async ({ takePhone }) => {
   const phone = await takePhone({ of: coach })
   const { received } = phone.services
   await phone.open()
@@ -43,7 +43,7 @@ journeyAtHome('push messages end with the permission, and come back with it', as
 })
 
 journeyAtHome(
-  'whoever has signed out hears nothing more, even while the service does not know it yet',
+  'a user who has signed out gets no more notifications, even while the service does not know it yet',
   async ({ takePhone }) => {
     const phone = await takePhone({ of: athlete })
     const { received, faults } = phone.services

@@ -12,23 +12,23 @@ import type { ServedClient } from '../phone/serve_client'
 import { journeyAtHome } from './journey'
 
 async function centreOf(target: Locator) {
-  // Once it has come to rest.
+  // Waits until the element has stopped moving.
   await target.tap({ trial: true })
   const { x = 0, y = 0, width = 0, height = 0 } = (await target.boundingBox()) ?? {}
   return [x + width / 2, y + height / 2] as const
 }
 
 /**
- * Taps one after the other where the targets stand, on the last one again and again, whatever has come there meanwhile.
- * After each tap it waits for so many milliseconds, or until the services have answered. The page counts them itself: a
- * busy machine stretches its own pauses and those of people alike.
+ * Taps the places of the targets one after the other, and then the last place again and again, whatever is there by
+ * then. After each tap it waits for the given milliseconds, or until the services have answered. The page measures the
+ * time itself, so that a busy machine slows the taps down as much as the page.
  */
 async function tapOn({ page }: Phone, pauses: (number | 'answer')[], ...targets: Locator[]) {
   const places: (readonly [x: number, y: number])[] = []
   for (const target of targets) places.push(await centreOf(target))
   const taps = pauses.map((pause, index) => ({ pause, place: places[index] ?? places.at(-1) ?? [0, 0] }))
   await page.evaluate(async (taps) => {
-    // Without a device, they would be the presses of a screen reader.
+    // Marks the taps as touches. Otherwise they would count as the clicks of a screen reader.
     const sourceCapabilities = new InputDeviceCapabilities({ firesTouchEvents: true })
     const isAnswered = () => !document.querySelector('[role=progressbar]:not([inert] *)')
     for (const { pause, place } of taps) {
@@ -44,7 +44,7 @@ async function tapOn({ page }: Phone, pauses: (number | 'answer')[], ...targets:
   }, taps)
 }
 
-journeyAtHome('a short text goes as soon as it is written', async ({ takePhone }) => {
+journeyAtHome('a short text can be sent as soon as it is written', async ({ takePhone }) => {
   const [mine, theirs] = await openBothSides(takePhone)
   await send(theirs, 'Hi coach!')
   await theirs.tap('label.ok')
@@ -59,11 +59,11 @@ journeyAtHome('a short text goes as soon as it is written', async ({ takePhone }
   await expect.poll(() => textsOf(mine)).toEqual(['Hi coach!', 'ok', '👍', 'باشه'])
 })
 
-/** Three more athletes would like to train with the coach. */
+/** Lets three more athletes ask the coach to train them. */
 async function askCoach(services: ServedClient) {
   const someone = new TestClient(services)
   await someone.verify(athlete.mobile)
-  // From the first search on there are other people.
+  // The first search creates the other people.
   await someone.request('GET', '/search/api/search/users?limit=1')
   for (const index of [1, 2, 4]) {
     const client = new TestClient(services)
@@ -73,7 +73,7 @@ async function askCoach(services: ServedClient) {
   }
 }
 
-journeyAtHome('who accepts one after the other accepts whom they aim at', async ({ takePhone, services }) => {
+journeyAtHome('quick taps accept the requests at which they were aimed', async ({ takePhone, services }) => {
   await askCoach(services)
   const phone = await takePhone({ of: coach })
   await phone.open()
@@ -88,7 +88,7 @@ journeyAtHome('who accepts one after the other accepts whom they aim at', async 
 })
 
 journeyAtHome(
-  'two taps neither skip a question nor take back what the first one did',
+  'a second quick tap neither answers a question nor undoes what the first one did',
   async ({ takePhone }) => {
     const phone = await takePhone({ of: athlete })
     await phone.open()
@@ -110,7 +110,7 @@ journeyAtHome(
 )
 
 journeyAtHome(
-  'two taps a second go through a workout, a double tap does one thing',
+  'two taps a second lead through a workout, but a double tap counts as one',
   async ({ takePhone, services }) => {
     const { name } = services.services.training.grow({ weeks: 1, sessionsPerWeek: 1, rows: 2, rounds: 2 })
     const phone = await takePhone({ of: athlete })

@@ -47,7 +47,7 @@ journeyAtHome('the coach sees measurements, their photos and the chart', async (
   await phone.page.getByText('۷۷٫۴ کیلوگرم · رسانه: ۱').waitFor({ state: 'detached' })
 })
 
-journeyAtHome('an athlete writes down what was lifted', async ({ takePhone }) => {
+journeyAtHome('an athlete records a lifted weight', async ({ takePhone }) => {
   const phone = await takePhone({ of: athlete })
   await phone.open()
   await openRecords(phone, 'one_rep_max')

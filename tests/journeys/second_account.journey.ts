@@ -8,18 +8,18 @@ import { journeyAtHome } from './journey'
 
 const seeHome = (phone: Phone) => phone.find('button', 'label.open_menu').waitFor()
 
-/** From the drawer, or from a page that keeps an account. */
+/** Works from the drawer, and from the pages that an account shows when it cannot open its home page. */
 async function switchTo(phone: Phone, { mobile }: { mobile: string }) {
   await phone.tap('drawer.switch_account')
   await tapTile(phone, mobile)
 }
 
 journeyAtHome(
-  'a second account that lacks something does not keep its owner from the first one',
+  'a second account whose setup is incomplete does not lock the user out of the first one',
   async ({ takePhone }) => {
     const phone = await takePhone({ of: athlete })
     await phone.open()
-    // The coach's key is on the coach's phone.
+    // The coach's key is only on the coach's own phone, so it has to be recovered here.
     await addAccount(phone)
     await proveNumber(phone, coach)
     await phone.find('heading', 'label.identity_recovery_title').waitFor()
@@ -31,7 +31,7 @@ journeyAtHome(
     await phone.restart()
     await seeHome(phone)
 
-    // Now nobody can say whether the coach has a key.
+    // Now the service cannot say whether the coach has a key.
     phone.expectError('server_error')
     const path = '/security/api/v1/UserIdentity/PrivateKey'
     phone.services.faults.order({ method: 'GET', path, answer: { status: 500 } })

@@ -4,7 +4,7 @@ import { proveNumber } from '../phone/sign_in'
 import { journeyAtHome } from './journey'
 
 journeyAtHome(
-  'a person protects an account with a password and signs a lost device out',
+  'a user protects an account with a password, and signs out a lost device',
   async ({ takePhone }) => {
     const phone = await takePhone({ of: athlete })
     await phone.open()
@@ -16,7 +16,7 @@ journeyAtHome(
     await phone.tap('label.enable_and_activate')
     await phone.see('label.password_mismatch')
     await phone.write('secret', 'label.confirm_password')
-    // Who leaves while it is saved still finds out what became of it.
+    // The user leaves the page while the password is being saved, and still sees the result.
     const path = '/security/api/v1/User/UpdateTwoStepVerification'
     phone.services.faults.order({ method: 'PUT', path, delay: 1000 })
     await phone.tap('label.enable_and_activate')

@@ -5,8 +5,8 @@ import { journey } from './journey'
 
 const email = 'someone@mail.example'
 
-journey('a person mistypes, waits too long, is offline, and signs in all the same', async ({ phone }) => {
-  // The network may go while the application stores its own files.
+journey('a user mistypes, waits too long, is offline, and can sign in all the same', async ({ phone }) => {
+  // The network may be lost while the application is storing its own files.
   phone.expectError('fetching the script')
   // The clock jumps ahead while the application may still be busy with its start.
   phone.expectError('not done after a minute')
@@ -34,14 +34,14 @@ journey('a person mistypes, waits too long, is offline, and signs in all the sam
   await expect.poll(() => phone.find('textbox', 'label.verification_code').isDisabled()).toBe(true)
   await phone.tap('label.resend_code')
   await phone.see('info.send_code_successfully')
-  // Reading the message can cost the page its life.
+  // The phone may end the application while the user reads the message with the code.
   await phone.restart()
   await phone.see('label.enter_verification_code')
   await phone.write(String(phone.services.lastCode(coach.mobile)), 'label.verification_code')
   await phone.find('button', 'label.open_menu').waitFor()
 })
 
-journey('a person writes the number while the application is still on its way', async ({ phone }) => {
+journey('a user types the phone number while the application is still loading', async ({ phone }) => {
   phone.expectError('run_application-')
   phone.expectError('sign_in_pages-')
   const { page } = phone
@@ -53,10 +53,10 @@ journey('a person writes the number while the application is still on its way', 
   const field = phone.find('textbox', 'label.phone_number')
   await page.goto('/', { waitUntil: 'commit' })
   await field.waitFor()
-  // It has the focus.
+  // The field has the focus already.
   await page.keyboard.type('+98')
   waiting.pop()?.(false)
-  // Once for the page, and once more for the application, which tries again.
+  // Fails twice: when the page loads the file ahead, and when the application tries again.
   await page.route('**/assets/sign_in_pages-*.js', (route) => route.abort(), { times: 2 })
   await phone.tap('startup.retry')
 
@@ -76,7 +76,7 @@ journey('a person writes the number while the application is still on its way', 
   await phone.see('label.enter_verification_code')
 })
 
-journey('a person who forgot the two-step password sets a new one', async ({ phone, services }) => {
+journey('a user who forgot the two-step password sets a new one', async ({ phone, services }) => {
   const elsewhere = new TestClient(services)
   await elsewhere.verify(athlete.mobile)
   await elsewhere.request('PUT', `${security}/User/UpdateTwoStepVerification`, {
@@ -108,7 +108,7 @@ journey('a person who forgot the two-step password sets a new one', async ({ pho
   await phone.see('label.enter_verification_code')
   await phone.write(String(phone.services.lastCode(athlete.mobile)), 'label.verification_code')
   await phone.see('label.enter_email_recovery_code')
-  // The phone needs the memory while its user reads the e-mail.
+  // The phone ends the application, because it needs the memory while the user reads the e-mail.
   await phone.restart()
   await phone.see('label.enter_email_recovery_code')
   await phone.write(String(phone.services.lastCode(email)), 'label.verification_code')

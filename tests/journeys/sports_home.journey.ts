@@ -2,7 +2,7 @@ import { athlete, coach } from '../../local_services/people/first_people'
 import { beginSession, goOn } from '../phone/open_training'
 import { journeyAtHome } from './journey'
 
-journeyAtHome('home leads to the session of the day, and knows how it went', async ({ takePhone }) => {
+journeyAtHome('the home page opens the session of the day, and shows its result', async ({ takePhone }) => {
   const phone = await takePhone({ of: athlete })
   await phone.open()
   await phone.see('workout.dashboard.status.NotStarted')
@@ -15,13 +15,13 @@ journeyAtHome('home leads to the session of the day, and knows how it went', asy
   await phone.tap('workout.execution.back_to_dashboard')
   await phone.see('workout.dashboard.status.Incomplete')
 
-  // The last numbers are there before the network is.
+  // Without a network, the last known numbers are shown.
   await phone.goOffline()
   await phone.restart()
   await phone.see('workout.dashboard.status.Incomplete')
 })
 
-journeyAtHome('home leads to the plans on a day for which none has a session', async ({ takePhone }) => {
+journeyAtHome('the home page leads to the programs on a day without a session', async ({ takePhone }) => {
   const phone = await takePhone({ of: athlete })
   await phone.setClock(Date.now() + 86_400_000)
   await phone.open()
@@ -30,7 +30,7 @@ journeyAtHome('home leads to the plans on a day for which none has a session', a
   await phone.find('heading', 'workout.member.assignments').waitFor()
 })
 
-journeyAtHome('a coach finds from home whose program ends soon', async ({ takePhone }) => {
+journeyAtHome('a coach sees on the home page whose program ends soon', async ({ takePhone }) => {
   const phone = await takePhone({ of: coach })
   await phone.open()
   await phone.page.getByText(phone.words('workout.dashboard.expiring')).tap()

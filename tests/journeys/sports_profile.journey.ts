@@ -3,7 +3,7 @@ import { tapTile } from '../phone/open_security'
 import { openSportsProfile } from '../phone/open_sports_profile'
 import { journeyAtHome } from './journey'
 
-journeyAtHome('a coach tells of herself, and keeps some of it from others', async ({ takePhone }) => {
+journeyAtHome('a coach writes a sports profile, and hides a part from others', async ({ takePhone }) => {
   const phone = await takePhone({ of: coach })
   await phone.open()
   await phone.tap('label.open_menu')
@@ -27,7 +27,7 @@ journeyAtHome('a coach tells of herself, and keeps some of it from others', asyn
   await phone.tap('label.save')
   await phone.see('sports.profile.statistics')
 
-  // Her athlete is an insider and sees everything; what he thinks of her counts.
+  // Her own athlete still sees everything, and can rate her.
   const other = await takePhone({ of: athlete, language: 'en', brightness: 'dark' })
   await other.open()
   await openSportsProfile(other)

@@ -9,18 +9,18 @@ import type { ServedClient } from '../phone/serve_client'
 import { proveNumber } from '../phone/sign_in'
 import { journeyAtHome } from './journey'
 
-/** One session: two movements in turn, twice, with a rest between. */
+/** Assigns one session: two movements in turn, twice, with a rest in between. Returns the assignment's id. */
 function assign({ services }: ServedClient, name: string): string {
   const assignment = services.training.grow({ weeks: 1, sessionsPerWeek: 1, rows: 2, rounds: 2 })
   assignment.name = name
-  // Longer than a slow machine needs for anything.
+  // No rest may end by itself during the test, not even on a slow machine.
   for (const { blocks } of assignment.sessions.flatMap(({ sections }) => sections)) {
     for (const block of blocks) block.restAfterRoundSeconds = 3600
   }
   return assignment.id
 }
 
-/** What the coach is told about the program's sessions. */
+/** Returns the finished workouts of the assignment, as the coach gets them. */
 async function seenByCoach(services: ServedClient, assignmentId: string) {
   const client = new TestClient(services)
   await client.verify(coach.mobile)
@@ -29,7 +29,7 @@ async function seenByCoach(services: ServedClient, assignmentId: string) {
   return body.items
 }
 
-/** On another phone, whose owner has no backup of their messages' key. */
+/** Replaces the key on another phone, because there is no backup of the old one. */
 async function makeNewKey(phone: Phone) {
   await phone.tap('label.identity_reset')
   await phone.write('green horse 8', 'label.identity_new_password')
@@ -48,7 +48,7 @@ async function finish(phone: Phone, how: 'complete' | 'incomplete') {
   await phone.see('workout.guided.overview')
 }
 
-journeyAtHome('an athlete trains a session, and the coach sees it', async ({ takePhone, services }) => {
+journeyAtHome('an athlete trains, and the coach sees the result', async ({ takePhone, services }) => {
   const id = assign(services, 'صبح')
   const phone = await takePhone({ of: athlete })
   await phone.open()
@@ -74,7 +74,7 @@ journeyAtHome('an athlete trains a session, and the coach sees it', async ({ tak
 })
 
 journeyAtHome(
-  'in a gym without a network nothing is lost, and the result arrives once',
+  'a workout without a network loses nothing, and its result arrives once',
   async ({ takePhone, services }) => {
     const id = assign(services, 'باشگاه')
     const phone = await takePhone({ of: athlete })
@@ -127,7 +127,7 @@ journeyAtHome('the same session on two phones counts twice', async ({ takePhone,
 })
 
 journeyAtHome(
-  'whoever signs out with unsent results is warned, and they go after the next sign-in',
+  'a user who signs out with unsent results is warned, and they are sent after the next sign-in',
   async ({ takePhone, services }) => {
     const id = assign(services, 'خداحافظی')
     const phone = await takePhone({ of: athlete })

@@ -5,7 +5,7 @@ import { tapTile } from '../phone/open_security'
 import { proveNumber, signIn } from '../phone/sign_in'
 import { journey } from './journey'
 
-journey('two accounts share a phone, and one that leaves does not disturb the other', async ({ phone }) => {
+journey('two accounts share a phone, and signing one out does not disturb the other', async ({ phone }) => {
   await signIn(phone, coach)
   await addAccount(phone)
   await proveNumber(phone, athlete)

@@ -4,7 +4,7 @@ import type { Phone } from '../phone/phone'
 import { signUp } from '../phone/sign_in'
 import { journey } from './journey'
 
-/** Becomes a coach for nothing. */
+/** Joins a sport as a coach, with a discount that makes it free. */
 async function beginToCoach(phone: Phone) {
   await phone.tap('label.mentor_workspace_entry')
   await phone.page.getByRole('checkbox', { name: 'یوگا' }).click()
@@ -15,7 +15,7 @@ async function beginToCoach(phone: Phone) {
   await phone.tap('label.create_workspace_request')
 }
 
-/** From the question to the register's answer, with the way to the gateway and back. */
+/** Orders a verification, pays for it at the gateway, and waits until it has succeeded. */
 async function payAndVerify(phone: Phone) {
   await phone.tap('financial.begin_verification')
   await phone.page.getByRole('button', { name: /پرداخت .* و احراز/ }).tap()
@@ -28,8 +28,8 @@ async function payAndVerify(phone: Phone) {
 }
 
 journey(
-  'a new coach sells, proves who she is, and withdraws once although the answer was lost',
-  // Two inquiries take their time.
+  'a new coach proves her identity, and withdraws only once although the answer was lost',
+  // Longer than usual, because both verifications take a while.
   { timeout: 240_000 },
   async ({ phone, services }) => {
     const { faults, received } = services.services
@@ -69,7 +69,7 @@ journey(
     faults.order({ method: 'GET', path: '*/WalletFinance/withdrawals/by-key', answer: 'refused' })
     await phone.tap('financial.confirm')
     await phone.see('errors.network.unanswered')
-    // Until then the withdrawal is locked, and would stay so for two minutes after a kill.
+    // Waits until the lock on withdrawals is released. A restart before that would leave it behind for two minutes.
     const done = { name: phone.words('financial.view_withdrawal'), disabled: false }
     await phone.page.getByRole('button', done).waitFor()
 

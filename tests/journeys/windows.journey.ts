@@ -2,7 +2,7 @@ import { coach } from '../../local_services/people/first_people'
 import { journeyAtHome } from './journey'
 
 journeyAtHome(
-  'a person goes on in another window, as they have left the first one',
+  'a user can continue in another window, with the settings of the first',
   async ({ takePhone }) => {
     const phone = await takePhone({ of: coach, brightness: 'dark' })
     await phone.open()

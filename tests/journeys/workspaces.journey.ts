@@ -24,11 +24,11 @@ async function renew(phone: Phone) {
 }
 
 journeyAtHome(
-  'an athlete changes the sport whatever the service does, and renews one that has ended',
+  'an athlete opens another sport in spite of a slow service, and renews a membership that has ended',
   async ({ takePhone, services }) => {
     const phone = await takePhone({ of: athlete })
     await phone.open()
-    // The answer that comes late still lists the other one first.
+    // The list of the athlete's sports arrives late, and still has the previous sport first.
     services.services.faults.order({ method: 'GET', path: mine, delay: 3000 })
     await openSport(phone, 'شنا')
     await phone.see('sports.subscription.read_only')
@@ -39,7 +39,7 @@ journeyAtHome(
     await phone.goOnline()
 
     await renew(phone)
-    // One order for athletes is still open: it comes first.
+    // Another order of the athlete is still open, and has to be cancelled first.
     await phone.page.getByRole('button', { name: phone.words('workspace.open_order_exists') }).click()
     await phone.tap('label.cancel_order')
     await phone.tap('label.cancel_order')

@@ -80,7 +80,7 @@ export const screens: Screens = {
       path: '/security/api/v1/User/RefreshToken',
       answer: { status: 401, body: { code: 'security.authentication.account_deactivated' } },
     })
-    // Whatever is asked next finds out.
+    // The next request finds out that the account was deactivated.
     await phone.see('errors.account_deactivated')
   },
 }

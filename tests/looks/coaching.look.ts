@@ -33,11 +33,11 @@ async function assignments(phone: Phone) {
 async function assignment(phone: Phone) {
   await assignments(phone)
   await phone.page.getByRole('heading', { name: weekly }).tap()
-  // Who may record the sessions finds the way to end it in the menu.
+  // The action that cancels the assignment is in the menu, because this coach may record the workouts.
   await phone.find('button', 'label.menu').waitFor()
 }
 
-/** A copy of a program, with changes that are not saved. */
+/** Copies a program and changes the copy, without saving it. */
 async function draft(phone: Phone) {
   await open(phone, 'programs')
   await phone.find('button', 'workout.builder.actions').first().tap()

@@ -5,7 +5,7 @@ import { buildClient } from '../phone/build_client'
 import { browserOptions, Phone } from '../phone/phone'
 import { serveClient } from '../phone/serve_client'
 
-/** How to get to a screen from the start of the application. */
+/** For each screen, by its name, the way to it from the start of the application. */
 export type Screens = Record<string, (phone: Phone) => Promise<void>>
 
 const named: Screens = Object.fromEntries(
@@ -15,7 +15,7 @@ const named: Screens = Object.fromEntries(
 )
 const folder = resolve(import.meta.dirname, '../../look')
 
-/** Saves the pictures of every wanted screen; the answer is the program's exit code. */
+/** Saves pictures of the given screens, and returns the exit code of the program. */
 export async function look(wanted: string[]): Promise<number> {
   const unknown = wanted.filter((name) => !wayTo(name))
   if (wanted.length === 0 || unknown.length > 0) {
@@ -55,7 +55,7 @@ async function openGallery(phone: Phone, section?: string) {
   await growToContent(phone.page)
 }
 
-/** Makes the phone so long that nothing has to be scrolled. */
+/** Makes the screen high enough to show everything without scrolling. */
 async function growToContent(page: Page) {
   const hidden = await page.evaluate(() =>
     Math.max(...[...document.querySelectorAll('*')].map((each) => each.scrollHeight - each.clientHeight)),
@@ -63,7 +63,7 @@ async function growToContent(page: Page) {
   await page.setViewportSize({ width: 412, height: Math.min(915 + hidden, 8000) })
 }
 
-/** False when the screen was not reached or something went wrong on the way. */
+/** Returns false if the screen was not reached, or if something went wrong on the way. */
 async function lookAt(name: string, browser: Browser, clientFolder: string): Promise<boolean> {
   const sheet = join(folder, `${name.replaceAll(/\W+/g, '_').replace(/^_/, '') || 'start'}.png`)
   const found = await Promise.all(
@@ -78,7 +78,7 @@ async function lookAt(name: string, browser: Browser, clientFolder: string): Pro
       }
       const pictures = []
       for (const brightness of ['light', 'dark']) {
-        // The same as the user's own choice; no view has to be built again for it.
+        // Changes the brightness as the user's own choice does, without building the views again.
         await phone.page.evaluate((wanted) => {
           document.documentElement.style.colorScheme = wanted
         }, brightness)

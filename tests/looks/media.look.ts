@@ -4,7 +4,7 @@ import { sendPicture, sendVoice } from '../phone/send_media'
 import { signIn } from '../phone/sign_in'
 import type { Screens } from './look'
 
-/** A chat with a picture that is here, a covered one, and a voice that is still to be fetched. */
+/** Opens a chat with a downloaded picture, a covered one, and a voice message that is not downloaded yet. */
 async function mediaMessages(phone: Phone) {
   await signIn(phone, coach)
   await sendPicture(phone, coach)

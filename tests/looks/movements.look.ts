@@ -19,7 +19,7 @@ async function openMovement(phone: Phone) {
   await phone.find('button', 'workout.movement.attachment_actions').first().waitFor()
 }
 
-/** The library answers something else. */
+/** Opens the library while the service gives this answer for its categories. */
 const answering = (answer: { status: number; body?: unknown }) => async (phone: Phone) => {
   if (answer.status === 500) phone.expectError('/movement-categories')
   await signIn(phone, coach)

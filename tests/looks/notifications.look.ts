@@ -10,7 +10,7 @@ async function inbox(phone: Phone, person: { mobile: string }) {
   await phone.see('brand.name')
 }
 
-/** What comes from now on is news, and not what had waited. */
+/** Waits until the phone is connected, so that messages from now on are new ones, which get a banner. */
 async function beConnected(phone: Phone) {
   await signIn(phone, coach)
   phone.services.residents.say(coach.id, 'سلام')

@@ -11,7 +11,7 @@ async function purchases(phone: Phone, person: typeof athlete) {
   await openPurchases(phone)
 }
 
-/** Has the service answer these. */
+/** Makes the service return these orders. */
 function answer(phone: Phone, items: object[]) {
   const body = { items, nextCursor: null, hasMore: false }
   phone.services.faults.order({
@@ -24,7 +24,7 @@ function answer(phone: Phone, items: object[]) {
 
 const statuses = ['Verifying', 'RequiresReview', 'Expired', 'Refunded', 'Cancelled', 'Succeeded', 'Else']
 
-/** Orders as they are rarely seen. */
+/** Orders in unusual states. */
 const rareOrders = [
   { status: 'PendingPayment', lastPaymentOutcome: 'Failed', canPay: true, canCancel: true, amount: 450_000 },
   { status: 'PendingPayment', name: 'دوره‌ی آماده‌سازی کامل برای مسابقه‌های پاییز، بخش نخست: پایه و حجم' },

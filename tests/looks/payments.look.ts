@@ -9,7 +9,7 @@ const atOrders = async (phone: Phone) => {
   await openOrders(phone)
 }
 
-/** Orders as they are rarely seen. */
+/** Orders in unusual states. */
 const rareOrders = [
   { paymentState: 'RequiresReview', canCancel: false },
   { paymentState: 'Failed', finalAmount: 123_456_789, billingPeriod: 3 },

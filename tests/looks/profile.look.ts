@@ -118,7 +118,7 @@ export const screens: Screens = {
     await phone.see('profile_onboarding.name')
   },
   settings,
-  // Nobody can answer the question here, which browsers take for a no.
+  // Nobody answers the browser's question here, which counts as a refusal.
   settings_notifications_refused: async (phone) => {
     await settings(phone)
     await phone.tap('notifications.title', 'switch')

@@ -27,7 +27,7 @@ async function changeKeyBackup(phone: Phone) {
   await phone.tap('label.e2ee_rotate_key_title', 'switch')
 }
 
-/** An account whose key is on another phone. */
+/** Registers a key for the coach, as if it was created on another phone. */
 async function makeKeyElsewhere(phone: Phone, { hasBackup }: { hasBackup: boolean }) {
   const { origin } = new URL(phone.page.url())
   const elsewhere = new TestClient({ origin, services: phone.services, close: async () => {} })

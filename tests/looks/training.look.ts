@@ -84,7 +84,7 @@ export const screens: Screens = {
   training_prepare: session,
   training_stage: async (phone) => {
     await session(phone)
-    // Through the warm-up, to a load that follows the athlete's strength.
+    // Past the warm-up, to a set whose load depends on the athlete's strength.
     await goOn(phone, 9)
     await phone.see('پرس سینه هالتر')
   },

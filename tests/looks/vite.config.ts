@@ -1,7 +1,7 @@
 import { defineConfig, mergeConfig } from 'vite'
 import vite from '../../vite.config.ts'
 
-// The gallery of shared views is part of no other build.
+// Only this build contains the gallery of shared views.
 export default mergeConfig(
   vite,
   defineConfig({

@@ -12,7 +12,7 @@ const atEarnings = async (phone: Phone) => {
 const answer = (phone: Phone, path: string, body: unknown) =>
   phone.services.faults.order({ method: 'GET', path, times: 99, answer: { status: 200, body } })
 
-/** As it is for somebody who has just begun. */
+/** Makes the service return no earnings and no transactions, as for a new user. */
 const haveNothing = (phone: Phone) => {
   answer(phone, '*/Earnings', { pendingRial: 0, availableRial: 0, reservedRial: 0 })
   for (const path of ['*/Earnings/sales', '*/WalletFinance/activities'])

@@ -5,7 +5,7 @@ import type { Phone } from '../phone/phone'
 import { signIn } from '../phone/sign_in'
 import type { Screens } from './look'
 
-/** As coaches write them: in two languages at once, full of numbers. */
+/** Texts as coaches write them: in two languages at once, and full of numbers. */
 const lines = [
   'تمرین دویدن: 1000 800 600 400 متر',
   'کالری ۲۰۰۰ ۱۸۰۰ ۱۵۰۰، پروتئین 1.8g/kg',
@@ -28,7 +28,7 @@ async function writtenChat(phone: Phone) {
   for (const line of lines.slice(6)) residents.say(coach.id, line)
   await phone.tap('label.chats')
   await phone.find('button', 'Warm up', { exact: false }).waitFor()
-  // The banner lies over the list.
+  // Closes the banner, which covers the list.
   await phone.page.locator('[role=alert] ~ button').last().tap()
 }
 

@@ -2,7 +2,7 @@ import { tapTile } from './open_security'
 import type { Phone } from './phone'
 import { beginProgram } from './write_program'
 
-/** From a coach's home page to the panel on which an assistant's program is asked for and taken in. */
+/** Leads from a coach's home page to the panel where a program is requested from an AI assistant and imported. */
 export async function openAssistant(phone: Phone) {
   await beginProgram(phone)
   await tapTile(phone, 'workout.schedule.choose_type')
@@ -12,12 +12,12 @@ export async function openAssistant(phone: Phone) {
   await phone.find('heading', 'workout.ai.request_step').waitFor()
 }
 
-/** Answers the guide for the assistant. */
+/** Writes the request, and returns the instructions for the assistant, which the application has copied. */
 export async function writeRequest(phone: Phone, request: string): Promise<string> {
   await phone.write(request, 'workout.ai.brief')
   await tapTile(phone, phone.words('workout.ai.add_movement').split(' (')[0] ?? '')
   await phone.page.getByRole('checkbox').first().waitFor()
-  // A tap on a sheet that is still coming can miss.
+  // A tap could miss a sheet that is still moving.
   await phone.settle()
   await phone.tap('workout.ai.select_page')
   await phone.page.getByRole('button', { name: /^(تأیید|Confirm) / }).tap()
@@ -25,7 +25,7 @@ export async function writeRequest(phone: Phone, request: string): Promise<strin
   return copied(phone, 'workout.ai.copy_prompt', 'workout.ai.copied')
 }
 
-/** What lies on the clipboard after a tap that the application confirms. */
+/** Taps the button, waits for the confirmation, and returns what was copied to the clipboard. */
 export async function copied(phone: Phone, button: string, confirmation: string): Promise<string> {
   await phone.page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
   await phone.tap(button)
@@ -33,7 +33,7 @@ export async function copied(phone: Phone, button: string, confirmation: string)
   return phone.page.evaluate(() => navigator.clipboard.readText())
 }
 
-/** The program that the guide shows as an example, as an assistant would answer it. */
+/** Returns the example program from the instructions, which an assistant could answer with. */
 export function exampleIn(guide: string) {
   const [, example = ''] = /\(adapt to the request\):\n(.*?)\nAdditional valid/s.exec(guide) ?? []
   return JSON.parse(example)

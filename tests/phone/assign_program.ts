@@ -1,13 +1,13 @@
 import type { Phone } from './phone'
 
-/** From a coach's list of athletes to the form, with one of the coach's programs for the last of them. */
+/** Leads from a coach's list of athletes to the form that assigns the program to the last of them. */
 export async function beginAssigning(phone: Phone, program: string) {
   await phone.find('button', 'workout.management.assign').last().tap()
   await phone.page.getByRole('heading', { name: program }).tap()
   await phone.see('workout.assign.period')
 }
 
-/** Fills in what a flexible program needs. */
+/** Fills in the price and the end date, which flexible programs need. */
 export async function fillInTerms(phone: Phone, price: string) {
   await phone.write(price, 'workout.assign.amount')
   await phone.page.getByText(phone.words('workout.assign.select_end_date')).tap()

@@ -6,7 +6,7 @@ import { join, resolve } from 'node:path'
 import { pushSettings } from './push_service'
 
 const root = resolve(import.meta.dirname, '../..')
-/** The local services take a free port for them. */
+/** Any port, because the local services choose a free one for files. */
 const fileHosts = 'http://127.0.0.1:*'
 const vite = join(root, 'node_modules/vite/bin/vite.js')
 
@@ -16,8 +16,8 @@ export interface BuiltClient {
 }
 
 /**
- * Builds in a folder of its own, so that others may build at the same time, and in a process of its own, which
- * does not know that tests are running: the libraries would be built for tests too.
+ * Builds the client in a folder of its own, so that others can build at the same time. The build runs in a separate
+ * process, because in the process of the tests, the libraries would be built for testing.
  */
 export async function buildClient({ config = 'vite.config.ts' } = {}): Promise<BuiltClient> {
   const folder = await mkdtemp(join(tmpdir(), 'tavora-client-'))

@@ -1,6 +1,6 @@
 import type { Phone, Words } from './phone'
 
-/** Answers the button's question for a picture with one of the screen. */
+/** Taps the button, and chooses a screenshot of the page as the picture. */
 export async function choosePicture(phone: Phone, button: Words) {
   const buffer = await phone.page.screenshot({ type: 'jpeg' })
   const choosing = phone.page.waitForEvent('filechooser')

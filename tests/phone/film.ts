@@ -1,6 +1,6 @@
 import type { Phone } from './phone'
 
-/** What a camera would give: a few seconds, in a format that is sent to nobody as it is. */
+/** Records a video of a few seconds, in a format that the application has to convert before it can be sent. */
 export async function film(phone: Phone): Promise<Buffer> {
   const recorded = await phone.page.evaluate(async () => {
     const canvas = document.createElement('canvas')
@@ -14,7 +14,7 @@ export async function film(phone: Phone): Promise<Buffer> {
     const pieces: Blob[] = []
     recorder.ondataavailable = ({ data }) => pieces.push(data)
     const ended = new Promise((resolve) => recorder.addEventListener('stop', resolve))
-    // On a busy machine it begins late.
+    // On a busy machine, the recording starts late.
     const begun = new Promise((resolve) =>
       recorder.addEventListener('dataavailable', resolve, { once: true }),
     )

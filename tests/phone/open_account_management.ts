@@ -1,6 +1,6 @@
 import type { Phone } from './phone'
 
-/** From the home page, by way of the drawer. */
+/** Leads there from the home page, through the drawer. */
 export async function openAccountManagement(phone: Phone) {
   await phone.tap('label.open_menu')
   await phone.tap('label.settings')

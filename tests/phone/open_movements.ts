@@ -1,6 +1,6 @@
 import type { Phone } from './phone'
 
-/** From a coach's home page to the library of movements. */
+/** Leads from a coach's home page to the library of movements. */
 export async function openMovements(phone: Phone) {
   await phone.tap('label.open_menu')
   await phone.tap('workout.dashboard.workout_menu')

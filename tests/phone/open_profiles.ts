@@ -2,14 +2,14 @@ import { friend } from '../../local_services/people/first_people'
 import { tapTile } from './open_security'
 import type { Phone } from './phone'
 
-/** From the home page, by way of the drawer. */
+/** Leads there from the home page, through the drawer. */
 export async function openOwnProfile(phone: Phone) {
   await phone.tap('label.open_menu')
   await tapTile(phone, 'drawer.current_account')
   await phone.see('label.additional_information')
 }
 
-/** From the home page to the friend's profile, by way of the chat. Somebody has to have written something. */
+/** Leads from the home page to the friend's profile, through the chat, which needs at least one message. */
 export async function openFriendsProfile(phone: Phone) {
   await phone.tap('label.chats')
   await tapTile(phone, friend.name)

@@ -1,6 +1,6 @@
 import type { Phone } from './phone'
 
-/** From the home page to what was measured: of the athlete, or of the coach's athletes. */
+/** Leads from the home page to the measurements or maxima of the athlete, or of the coach's athletes. */
 export async function openRecords(
   phone: Phone,
   page: 'measurements' | 'one_rep_max',

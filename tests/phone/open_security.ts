@@ -1,6 +1,6 @@
 import type { Phone } from './phone'
 
-/** From the home page to the security settings of the account. */
+/** Leads from the home page to the security settings of the account. */
 export async function openSecurity(phone: Phone) {
   await phone.tap('label.settings')
   await tapTile(phone, 'label.account_management')
@@ -8,7 +8,7 @@ export async function openSecurity(phone: Phone) {
   await phone.find('heading', 'label.security_settings_title').waitFor()
 }
 
-/** A tile that says more than its title. */
+/** Taps a tile whose text only has to contain the title. */
 export async function tapTile(phone: Phone, title: string) {
   await phone.find('button', title, { exact: false }).tap()
 }

@@ -1,12 +1,12 @@
 import type { Phone } from './phone'
 
-/** From the home page to one of the athlete's programs. */
+/** Leads from the home page to one of the athlete's programs. */
 export async function openProgram(phone: Phone, name: string) {
   await openPlan(phone, name)
   await phone.see('workout.guided.choose_session')
 }
 
-/** The same, also for one that is not paid yet. */
+/** Like `openProgram`, but also for a program that is not paid yet. */
 export async function openPlan(phone: Phone, name: string) {
   await phone.tap('label.open_menu')
   await phone.tap('workout.member.personal_tools')
@@ -14,7 +14,7 @@ export async function openPlan(phone: Phone, name: string) {
   await phone.page.getByRole('heading', { name }).tap()
 }
 
-/** To the first session of the program that is open, past what is unusual about it. */
+/** Opens the first session of the program on screen, and confirms any warnings. */
 export async function openSession(phone: Phone) {
   await phone.page
     .getByRole('button', { name: phone.words('workout.session.start') })
@@ -27,14 +27,14 @@ export async function openSession(phone: Phone) {
   await title.waitFor()
 }
 
-/** Begins that session. */
+/** Opens and starts the first session of the program on screen. */
 export async function beginSession(phone: Phone) {
   await openSession(phone)
   await phone.tap('workout.session.start')
   await phone.see('workout.execution.prepare_group')
 }
 
-/** Does what the page asks for, so many times: begins a group, confirms a stage, skips a rest. */
+/** Does the next step of a workout, this many times: begins a group, confirms a stage, or skips a rest. */
 export async function goOn(phone: Phone, times: number) {
   const [begin, confirm, skip] = [
     phone.find('button', 'workout.execution.start_group'),

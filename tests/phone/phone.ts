@@ -18,15 +18,15 @@ export interface PhoneOptions {
   brightness?: Brightness
 }
 
-/** A text key, which stands for its text in the phone's language, or the words themselves. */
+/** A text key, which stands for its text in the phone's language, or the text itself. */
 export type Words = TextKey | (string & {})
 
-/** The address under which a phone with a storage folder knows the application, wherever it is served. */
+/** The origin at which phones with a storage folder open the application, whatever port it is served at. */
 const fixedOrigin = 'http://localhost'
 
 export const browserOptions = {
   executablePath: findChromium(),
-  // A microphone that hears beeps; and as on phones, a finger no longer taps after 8 pixels.
+  // A fake microphone that beeps. And as on phones, a touch that has moved by more than 8 pixels is no tap.
   args: ['--use-fake-device-for-media-stream', '--touch-slop-distance=8'],
 }
 
@@ -34,9 +34,9 @@ type Role = Parameters<Page['getByRole']>[0]
 
 /** One person's phone, with a storage, a language and a brightness of its own. */
 export class Phone {
-  /** What is on the screen. */
+  /** The page on the screen. */
   page: Page
-  /** What went wrong in the pages without anybody catching it. */
+  /** Uncaught errors in the pages, and errors that were logged there. */
   readonly errors: string[] = []
   private readonly expected: (string | RegExp)[] = []
   private readonly translate: Translate
@@ -68,7 +68,7 @@ export class Phone {
     return phone
   }
 
-  /** A phone that keeps its storage in a folder, where `startCopy` finds it. */
+  /** Starts a phone that keeps its storage in the folder, from where `startCopy` can copy it. */
   static async startIn(
     folder: string,
     client: ServedClient,
@@ -88,7 +88,7 @@ export class Phone {
     return phone
   }
 
-  /** A phone on which everything is as on the one whose storage was kept in the folder. */
+  /** Starts a phone with a copy of the storage in the folder. */
   static async startCopy(folder: string, client: ServedClient, options: PhoneOptions = {}): Promise<Phone> {
     const copy = await mkdtemp(join(tmpdir(), 'tavora-phone-'))
     await cp(folder, copy, { recursive: true })
@@ -106,7 +106,7 @@ export class Phone {
     await this.page.goto(path)
   }
 
-  /** Closes the application; what it has stored stays, and `open` starts it again. */
+  /** Closes the application. What it has stored stays, and `open` starts it again. */
   async close() {
     const context = this.page.context()
     await this.page.close()
@@ -119,8 +119,8 @@ export class Phone {
   }
 
   /**
-   * What the page in front has; the one before can still be in sight for a moment. A message may come at any time: the
-   * buttons around its words are not the page's.
+   * Finds an element of the page in front, because the previous page may still be visible for a moment. Ignores the
+   * buttons of a message banner, which can appear at any time.
    */
   find(role: Role, name: Words, { exact = true } = {}): Locator {
     const inFront = this.page.locator(':not([inert] *, [role=alert] + button, button:has(+ [role=alert]))')
@@ -135,7 +135,7 @@ export class Phone {
     await this.find('textbox', field).fill(text)
   }
 
-  /** Somebody sets the phone's date. It goes on from there. */
+  /** Sets the date of the phone. Its clock goes on from there. */
   async setClock(time: number) {
     const { clock } = this.page.context()
     await clock.install()
@@ -147,7 +147,7 @@ export class Phone {
     await this.page.waitForFunction(() => navigator.serviceWorker.controller?.state === 'activated')
   }
 
-  /** The network goes, on a phone that can do without. */
+  /** Takes the network away, but only once the application can start without it. */
   async goOffline() {
     await this.canStartOffline()
     await this.page.context().setOffline(true)
@@ -157,13 +157,13 @@ export class Phone {
     await this.page.context().setOffline(false)
   }
 
-  /** Waits until the words can be read. */
+  /** Waits until the text is visible. */
   async see(words: Words) {
-    // The page below can say the same.
+    // The page below may contain the same text.
     await this.page.getByText(this.words(words)).filter({ visible: true }).first().waitFor()
   }
 
-  /** Waits until there is something to read and nothing has changed for half a second. */
+  /** Waits until the page shows some text and has not changed for half a second. */
   async settle() {
     await this.page.waitForFunction(() => document.body.textContent.trim() !== '')
     await this.page.evaluate(
@@ -178,26 +178,26 @@ export class Phone {
     )
   }
 
-  /** Shows the guide's bubbles from the next start on. They would cover what other journeys tap. */
+  /** Shows the guide's bubbles from the next start on. They are hidden otherwise, because they would cover buttons. */
   async showGuide() {
     await this.page.context().addInitScript(() => {
       document.adoptedStyleSheets = []
     })
   }
 
-  /** What the browser would ask for at the first recording. */
+  /** Gives the permission for which the browser would ask at the first recording. */
   async allowMicrophone() {
     await this.page.context().grantPermissions(['microphone'])
   }
 
-  /** From now on the browser would say yes, and what the services push arrives, also when the application is closed. */
+  /** Gives the permission for notifications. From now on, push messages arrive even while the application is closed. */
   async allowNotifications() {
-    // The application registers as soon as it may.
+    // Started first, because the application registers as soon as it has the permission.
     this.pushService ??= await PushService.start(this.page, this.client)
     await this.page.context().grantPermissions(['notifications'])
   }
 
-  /** What people do in the settings of their browser. */
+  /** Withdraws the permission, as people do in the settings of their browser. */
   async forbidNotifications() {
     await this.page.context().clearPermissions()
     this.pushService?.forget()
@@ -208,16 +208,16 @@ export class Phone {
     await this.pushService?.settle()
   }
 
-  /** What the phone shows outside of the application: title and words. */
+  /** Returns the notifications that the phone shows outside of the application, each as title and text. */
   async notifications(): Promise<string[]> {
     await this.receivePushes()
-    // Chromium forgets a notification for which somebody looks in the instant in which it is being shown.
+    // Chromium loses a notification if somebody asks for the list at the very moment when it is being shown.
     await new Promise((passed) => setTimeout(passed, 1000))
     const worker = this.page.context().serviceWorkers().at(-1)
     return (await worker?.evaluate(notificationsHere)) ?? []
   }
 
-  /** The phone's own key, which closes whatever lies on top. */
+  /** Presses the phone's back key, which closes whatever lies on top. */
   async back() {
     await this.page.goBack()
   }
@@ -226,7 +226,7 @@ export class Phone {
     return this.translate.getByName(name)
   }
 
-  /** An error that belongs to the story; each one that holds this text is let pass. */
+  /** Ignores all errors that contain this text, because the journey provokes them. */
   expectError(text: string | RegExp) {
     this.expected.push(text)
   }
@@ -237,7 +237,7 @@ export class Phone {
     return [...this.errors, ...this.client.complaints].filter((error) => !isExpected(error))
   }
 
-  /** Saves a picture; the answer tells the errors and what a screen reader finds on the page. */
+  /** Saves a screenshot, and returns the errors and what a screen reader finds on the page. */
   async report(picture: string): Promise<string> {
     await this.page.screenshot({ path: picture })
     return [...this.unexpectedErrors, await this.page.locator('body').ariaSnapshot()].join('\n')
@@ -253,7 +253,7 @@ export class Phone {
     context.on('console', (message) => {
       const { url } = message.location()
       if (message.type() !== 'error' || isRefusal(message.text(), url)) return
-      // A journey that takes the network away knows it; how many requests notice is chance.
+      // Journeys go offline on purpose, and how many requests fail then is a matter of chance.
       if (message.text().includes('ERR_INTERNET_DISCONNECTED')) return
       this.errors.push(`${message.text()} (${url})`)
     })
@@ -269,11 +269,11 @@ async function notificationsHere(): Promise<string[]> {
   return (await registration.getNotifications()).map(({ title, body }) => `${title}: ${body}`)
 }
 
-/** Services say no as a part of their work; the browser notes each time. */
+/** Whether a service has refused a request, which is normal, but which the browser logs as an error. */
 function isRefusal(text: string, url: string): boolean {
   if (!text.startsWith('Failed to load resource: the server responded with a status of 4')) return false
   const { pathname } = new URL(url)
-  // The browser looks for this one where `chooseLanguage` opens a bare file.
+  // The browser requests this file when `chooseLanguage` opens a bare image.
   return pathname === '/favicon.ico' || basePaths.some((base) => isBelow(pathname, base))
 }
 
@@ -295,9 +295,9 @@ function screen(brightness: Brightness) {
   }
 }
 
-/** Stores what the application does once its user has chosen the language. */
+/** Stores the language, as the application does when its user chooses one. */
 async function chooseLanguage(page: Page, language: Language) {
-  // Any file of the origin will do, as long as the application does not start.
+  // Opens any file of the same origin, so that the application does not start.
   await page.goto('/icons/icon.svg')
   await page.evaluate(
     (wanted) =>

@@ -13,12 +13,12 @@ export const pushSettings = {
 }
 
 /**
- * What stands between the services and the browser of one phone: gives out identifiers, and brings what is pushed to
- * them, also while the application is closed. No test browser reaches the real one.
+ * Replaces the push service between our services and the browser of one phone, because no test browser reaches the real
+ * one. It gives out identifiers, and delivers what is pushed to them, even while the application is closed.
  */
 export class PushService {
   private readonly registered = new Set<string>()
-  /** In the order in which they were pushed. */
+  /** Resolves after the last delivery. Messages are delivered in the order in which they were pushed. */
   private delivered: Promise<unknown> = Promise.resolve()
 
   private constructor(
@@ -28,7 +28,7 @@ export class PushService {
 
   static async start(page: Page, { services }: ServedClient): Promise<PushService> {
     const context = page.context()
-    // An empty page is no window of the application, so a closed application stays closed.
+    // Uses an empty page, which stays open when the application is closed, and does not count as one of its windows.
     const tools = await context.newCDPSession(await context.newPage())
     const workers = new Map<string, { registrationId: string; scopeURL: string }>()
     tools.on('ServiceWorker.workerRegistrationUpdated', ({ registrations }) => {
@@ -48,12 +48,12 @@ export class PushService {
     return pushes
   }
 
-  /** As browsers do when their user withdraws the permission. */
+  /** Ends all registrations, as browsers do when their user withdraws the permission. */
   forget() {
     this.registered.clear()
   }
 
-  /** Ends once everything that was pushed has reached the phone. */
+  /** Resolves once everything that was pushed has reached the phone. */
   async settle() {
     await this.delivered
   }
@@ -71,7 +71,7 @@ export class PushService {
         })
       }
     })
-    // The phone may have been put away.
+    // Fails if the phone was closed meanwhile.
     this.delivered.catch(() => undefined)
   }
 
@@ -80,7 +80,7 @@ export class PushService {
       const request = route.request()
       const [, known] = /installations\/([^/]+)/.exec(request.url()) ?? []
       const fid: string = known ?? request.postDataJSON().fid
-      // The token names the installation, so that the other host knows it.
+      // The token is the id of the installation, so that the next route can recognise the installation by it.
       const authToken = { token: fid, expiresIn: '604800s' }
       await json(route, known ? authToken : { name: fid, fid, refreshToken: 'refresh', authToken })
     })
@@ -97,7 +97,7 @@ export class PushService {
 const json = (route: Route, body: object) =>
   route.fulfill({ json: body, headers: { 'access-control-allow-origin': '*' } })
 
-/** Runs in the page: the browser asks a server for subscriptions that tests cannot reach. */
+/** Runs in the page. Replaces push subscriptions, for which the browser would ask a server that tests cannot reach. */
 function standInForSubscriptions() {
   const name = 'push subscription'
   const subscription = {
@@ -116,7 +116,7 @@ function standInForSubscriptions() {
       return subscription
     },
     getSubscription: async () => {
-      // It ends with the permission.
+      // The subscription ends with the permission.
       if (Notification.permission !== 'granted') localStorage.removeItem(name)
       return localStorage.getItem(name) && subscription
     },

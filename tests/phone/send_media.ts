@@ -7,7 +7,7 @@ interface Person {
 
 const blurHash = 'LKO2?U%2Tw=w]~RBVZRi};RPxuwH'
 
-/** The friend sends a picture of the phone's screen, so large as it is. */
+/** Lets the friend send a picture of the phone's screen, in its full size. */
 export async function sendPicture(
   { page, services }: Phone,
   to: Person,
@@ -19,7 +19,7 @@ export async function sendPicture(
   return services.residents.send(to.id, picture, manner)
 }
 
-/** The friend says "a" for three seconds. */
+/** Lets the friend send a voice message that hums for three seconds. */
 export function sendVoice({ services }: Phone, to: Person) {
   const about = { duration: 3 }
   const voice = { type: 'voice', content: hum(3), fileName: 'a.wav', mimeType: 'audio/wav', about } as const

@@ -1,7 +1,7 @@
 import type { LocalServicesOptions } from '../../local_services/local_services'
 import { type RunningLocalServices, startLocalServices } from '../../local_services/start_local_services'
 
-// Where the phones are: what is due today is due on the same day everywhere.
+// The time zone of the phones, so that the services and the phones agree on what is due today.
 process.env.TZ = 'Asia/Tehran'
 
 export interface ServedClient extends RunningLocalServices {
@@ -9,7 +9,7 @@ export interface ServedClient extends RunningLocalServices {
   readonly complaints: string[]
 }
 
-/** A build of the client with all services on its origin. */
+/** Serves a build of the client, with all services at the same origin. */
 export async function serveClient(
   clientFolder: string,
   stateFolder?: string,

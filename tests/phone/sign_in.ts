@@ -11,9 +11,9 @@ export async function signIn(phone: Phone, person: Person) {
   await phone.find('button', 'label.open_menu').waitFor()
 }
 
-/** From the question for the number to whatever the account meets first. */
+/** Signs in with the phone number and the code. Which page follows depends on the account. */
 export async function proveNumber(phone: Phone, { mobile }: Person) {
-  // How the service says that a new account has no key yet.
+  // For a new account, this request fails, because there is no key yet.
   phone.expectError('/UserIdentity/PrivateKey')
   await phone.write(mobile.replace('+98', ''), 'label.phone_number')
   await phone.tap('label.continue')
@@ -21,7 +21,7 @@ export async function proveNumber(phone: Phone, { mobile }: Person) {
   await phone.write(String(phone.services.lastCode(mobile)), 'label.verification_code')
 }
 
-/** Somebody new, with nothing but a name; the application is open. */
+/** Signs up a new user who has nothing but a name. The application has to be open. */
 export async function signUp(phone: Phone, { mobile = '+989121112233', name = 'نگار صالحی' } = {}) {
   await proveNumber(phone, { mobile })
   await phone.write(name, 'label.chat_display_name')

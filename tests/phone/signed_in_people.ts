@@ -11,12 +11,12 @@ interface Person {
 }
 
 /**
- * The two first people at home in the application, each on an own phone. Signing in takes seconds, a copy of this
- * folder a moment: it holds the phones' storages and what the services know.
+ * Signs the coach and the athlete in, each on a phone of their own. Returns a folder with the storage of both phones
+ * and the state of the services. Copying it takes a moment, while signing in takes seconds.
  */
 export async function signPeopleIn(clientFolder: string): Promise<string> {
   const folder = await mkdtemp(join(tmpdir(), 'tavora-people-'))
-  // Copies of a phone cannot exchange the same tokens, so these must last until the last journey has ended.
+  // Copies of a phone cannot all refresh the same tokens, so the tokens must last until the last journey has ended.
   const client = await serveClient(clientFolder, join(folder, 'services'), { accessTokenSeconds: 7200 })
   for (const person of [coach, athlete]) {
     const phone = await Phone.startIn(phoneOf(folder, person), client)
@@ -28,7 +28,7 @@ export async function signPeopleIn(clientFolder: string): Promise<string> {
   return folder
 }
 
-/** Services that know both people. */
+/** Serves the client with services that know both people. */
 export async function serveSignedIn(
   clientFolder: string,
   people: string,
@@ -46,7 +46,7 @@ export async function serveSignedIn(
   }
 }
 
-/** The person's phone; the application is not open yet. */
+/** Returns the person's phone. The application is not open yet. */
 export function takeSignedIn(people: string, person: Person, client: ServedClient, options?: PhoneOptions) {
   return Phone.startCopy(phoneOf(people, person), client, options)
 }

@@ -6,8 +6,8 @@ interface Place {
 }
 
 /**
- * A real finger on the screen: the browser may make something of it too, as on a phone. With a `pause` in milliseconds
- * between its sixteen steps it is as slow as somebody who reads.
+ * Swipes with a real touch, so that the browser may react to it as well, as on a phone. With a `pause` in milliseconds
+ * between its 16 steps, the finger is as slow as that of somebody who reads.
  */
 export async function swipe({ page }: Phone, from: Place, to: Place, pause = 0) {
   const touches = await page.context().newCDPSession(page)

@@ -1,7 +1,7 @@
 import { expect } from 'vitest'
 import type { Phone } from './phone'
 
-/** Push messages come for so many accounts of the phone. */
+/** Allows notifications, and waits until this many accounts of the phone are registered for push messages. */
 export async function receiveNotifications(phone: Phone, accounts = 1) {
   await phone.canStartOffline()
   await phone.allowNotifications()
@@ -13,8 +13,8 @@ export async function receiveNotifications(phone: Phone, accounts = 1) {
 }
 
 /**
- * Taps one of the notifications that stand outside of the application, by a part of its words. Browsers under test bring no
- * window to the front for it: where the application is closed, open it afterwards.
+ * Taps a notification that the phone shows outside of the application. `words` is a part of its title, text or tag.
+ * Browsers under test open no window for it: if the application is closed, open it afterwards.
  */
 export async function tapNotification(phone: Phone, words: string) {
   await phone.page.context().serviceWorkers().at(-1)?.evaluate(tapHere, words)

@@ -1,13 +1,13 @@
 import { tapTile } from './open_security'
 import type { Phone } from './phone'
 
-/** From a coach's home page to a program that is written anew. */
+/** Leads from a coach's home page to the editor with a new program. */
 export async function beginProgram(phone: Phone) {
   await phone.tap('workout.dashboard.new_program')
   await phone.see('workout.editor.title_0')
 }
 
-/** Writes its details, up to the sessions. */
+/** Fills in the details of the program, and goes on to its sessions. */
 export async function writeDetails(phone: Phone, name: string) {
   await phone.write(name, 'workout.program.name')
   await tapTile(phone, 'workout.schedule.choose_type')
@@ -17,7 +17,7 @@ export async function writeDetails(phone: Phone, name: string) {
   await phone.see('workout.editor.title_1')
 }
 
-/** A session with one section and one group, which is open then. */
+/** Adds a session with one section and one group, and leaves the group open. */
 export async function addSession(phone: Phone, name: string) {
   await phone.tap('workout.program.add_session')
   await phone.write(name, 'workout.editor.session_name')
@@ -37,7 +37,7 @@ export async function addSet(phone: Phone, movement: string) {
   await phone.tap('workout.program.add_set')
   const found = phone.page.getByRole('button', { name: movement, exact: true })
   await found.waitFor()
-  // A tap on a sheet that is still coming can miss.
+  // A tap could miss a sheet that is still moving.
   await phone.settle()
   await found.tap()
   await phone.find('button', 'workout.program.duplicate_set').last().waitFor()

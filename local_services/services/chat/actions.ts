@@ -2,7 +2,7 @@ import { fields, oneOf, text } from '../../frame/fields.ts'
 import type { Service } from '../../frame/service.ts'
 import { hasBlocked } from './blocks.ts'
 
-/** What somebody is doing at the moment: typing, recording. Told to the other one if there, and forgotten. */
+/** Tells chat partners who are online what the user is doing, such as typing. Nothing is stored. */
 export const actions: Service = {
   path: '/chat/api',
   start(_http, { state, socket }) {

@@ -6,13 +6,13 @@ import { describeMessage, isOver, isTimed, type Message, recallMessage } from '.
 import { timeOf } from './time_id.ts'
 
 const chunkSize = 100
-/** A device can have gone again before it has stored what it heard, so the last minute is told once more. */
+/** In milliseconds. Events from the minute before `caughtUpAt` are sent again: the device may not have stored them. */
 const overlap = 60_000
 
 /**
- * What a device hears when it comes back. Timed messages are handed over here, for they stand in no history.
- * What was only told to connected devices meanwhile (receipts, own timed messages from another device) is told
- * again: clients take it twice without harm, so nothing has to be confirmed.
+ * Sends a returning device what it has missed. Timed messages are delivered here, because they are not part of the
+ * history. Events that only connected devices got (receipts, and the user's timed messages from other devices) are
+ * repeated. Clients can take them twice without harm, so they need no acknowledgement.
  */
 export const catchingUp: Service = {
   path: '/chat/api',
@@ -51,7 +51,7 @@ export const catchingUp: Service = {
   },
 }
 
-/** A device that came later does not get what another one has already had. */
+/** A device does not get messages from before its first connection if another device has them already. */
 const isWaitingFor = ({ id, seenAt, deliveredTo }: Message, device: Device, deviceId: string) =>
   seenAt === null &&
   !deliveredTo.includes(deviceId) &&
@@ -77,7 +77,7 @@ function* receiptsSince(since: number, conversation: Conversation, userId: strin
   }
 }
 
-/** Neighbours that were marked together. */
+/** Joins neighbouring messages that were marked as seen at the same time into ranges. */
 function seenRanges(messages: Message[], since: number) {
   const ranges = []
   let range: { fromMessageId: string; toMessageId: string; seenDateTime: number } | undefined

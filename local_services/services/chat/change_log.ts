@@ -1,10 +1,10 @@
 import { placeAfter } from './time_id.ts'
 
-/** Clients give up after twenty pages, so no more changes are kept. */
+/** Clients ask for twenty pages at most, so no more changes are kept. */
 const pageSize = 500
 const changesKept = 20 * pageSize
 
-/** Changes in the order in which they happened; a device that was away asks for those behind the last it knows. */
+/** Adds a change to a log, which is sorted by time. Returning devices ask for the changes after the last known one. */
 export const keepChange = <T>(log: readonly T[], change: T): T[] => [...log, change].slice(-changesKept)
 
 export const describeChange = <T extends { id: string }>({ id, ...change }: T) => ({ eventId: id, ...change })

@@ -33,7 +33,7 @@ const commandFields = variants('action', {
   }),
 })
 
-/** Edits, deletions and clearings: done on command, and told again to whoever was away. */
+/** Carries out edits, deletions and clearings, and sends them later to devices that were offline. */
 export const changes: Service = {
   path: '/chat/api',
   start(_http, frame) {
@@ -54,7 +54,7 @@ export const changes: Service = {
       })
       accept()
       const isTimedEdit = request.action === 'edit' && request.timed
-      // Nobody waits for the result of a timed deletion.
+      // Clients wait only for the reply, not for the result, when they delete a timed message.
       if (request.action === 'delete' && request.timed) return
       connection.send('chat.mutation.result', {
         forUserId: userId,

@@ -28,7 +28,7 @@ const draft = (receiverUserId: string, content: string, ttlSeconds?: number) => 
   replyToMessage: null,
 })
 
-/** Sends a message; the answer is the id that it got. */
+/** Sends a message and returns its id. */
 async function send(socket: TestSocket, ...message: Parameters<typeof draft>) {
   const { key, clientKeyNamespace, receiverUserId, ...rest } = draft(...message)
   const name = { key, clientKeyNamespace, receiverUserId }
@@ -57,7 +57,7 @@ const historyRequest = (peerUserId: string, request: object) => ({
   ...request,
 })
 
-it('delivers to the other one and to the own other device, each thing once', async () => {
+it('delivers messages and receipts once to each of the other devices of both people', async () => {
   const phone = await signInDevice(running, coach)
   const tablet = await signInDevice(running, coach)
   const other = await signInDevice(running, athlete)
@@ -74,7 +74,7 @@ it('delivers to the other one and to the own other device, each thing once', asy
   for (const { socket } of [phone, tablet, other]) expect(socket.events).toEqual([])
 })
 
-it('sends a message once, also when its acknowledgement was lost', async () => {
+it('sends a message once, even if its acknowledgement was lost', async () => {
   const { client, socket } = await signInDevice(running, coach)
   running.services.faults.order({ method: 'PUSH', path: 'send.message', answer: 'lost' })
   void send(socket, athlete.id, 'سلام').catch(() => undefined)
@@ -97,7 +97,7 @@ it('sends a message once, also when its acknowledgement was lost', async () => {
   expect(page.messages).toMatchObject([{ messageId, clientKey: `${namespace}:${keys}` }])
 })
 
-it('keeps ordinary messages for each device until it has confirmed them', async () => {
+it('keeps ordinary messages for each device until that device has acknowledged them', async () => {
   const phone = await signInDevice(running, athlete)
   const tablet = await signInDevice(running, athlete)
   await catchUp(phone.socket)
@@ -138,12 +138,12 @@ it('keeps ordinary messages for each device until it has confirmed them', async 
   expect(await other.push('ordinary.delivery.request', invalid)).toMatchObject({
     response: { reason: 'invalid_delivery_continuation' },
   })
-  // A new device finds them in the history.
+  // Nothing is delivered to a new device, because it finds these messages in the history.
   const fresh = await signInDevice(running, athlete)
   expect((await pageOf(fresh.socket, page)).messages).toEqual([])
 })
 
-it('hands timed messages over in chunks, and tells a returning sender that they were seen', async () => {
+it('delivers timed messages in chunks, and tells a returning sender that they were seen', async () => {
   const reader = await signInDevice(running, athlete)
   await catchUp(reader.socket)
   reader.socket.socket.close()
@@ -186,7 +186,7 @@ it('pages through the history in both directions', async () => {
     { ask: { mode: 'jump' }, ids, upper: 11 },
     { ask: { mode: 'backward', cursorMessageId: ids[7], limit: 5 }, ids: range(2, 6), next: 2 },
     { ask: { mode: 'backward', cursorMessageId: ids[7], fromMessageId: ids[4] }, ids: range(5, 6) },
-    // What lies right before the start is repeated.
+    // The messages right before the start are repeated.
     {
       ask: { mode: 'forward', fromMessageId: ids[2], limit: 4 },
       ids: [...range(0, 1), ...range(3, 6)],
@@ -220,7 +220,7 @@ it('pages through the history in both directions', async () => {
   }
 })
 
-it('changes a message for both, refuses what came too late, and tells who was away', async () => {
+it('edits and deletes a message for both people, refuses outdated edits, and updates devices that return', async () => {
   const { client, socket } = await signInDevice(running, coach)
   const other = await signInDevice(running, athlete)
   const messageId = await send(socket, athlete.id, 'سلم')
@@ -237,7 +237,7 @@ it('changes a message for both, refuses what came too late, and tells who was aw
   const edited = { action: 'edit', messageId, messageRevision: 1, value }
   expect(result).toMatchObject({ requestId: edit.requestId, peerUserId: athlete.id, events: [edited] })
   expect(await other.socket.next('chat.mutations')).toMatchObject({ peerUserId: coach.id, events: [edited] })
-  // The same command again gets the same answer; another one on the old text does not pass.
+  // A repeated command gets the same answer. Another edit of the earlier text is refused.
   expect(await socket.ask('chat.mutate', edit, 'chat.mutation.result')).toEqual(result)
   const late = { ...edit, requestId: randomUUID() }
   expect(await socket.push('chat.mutate', late)).toMatchObject({ response: { reason: 'revision_conflict' } })
@@ -277,7 +277,7 @@ it('changes a message for both, refuses what came too late, and tells who was aw
   })
 })
 
-it('refuses who pushes too much, and says when to come back', async () => {
+it('limits the number of pushes, and says when to try again', async () => {
   const { socket } = await signInDevice(running, coach)
   running.services.quotas.sync = 1
   await socket.push('presence.subscribe', { userIds: [] })
@@ -287,7 +287,7 @@ it('refuses who pushes too much, and says when to come back', async () => {
   await send(socket, athlete.id, 'سلام')
 })
 
-it('lets nobody write to, or read on with, who has blocked them', async () => {
+it('lets nobody write to users who have blocked them, or load the history with them', async () => {
   const { socket } = await signInDevice(running, coach)
   await send(socket, athlete.id, 'سلام')
   const other = await signInDevice(running, athlete)
@@ -302,7 +302,7 @@ it('lets nobody write to, or read on with, who has blocked them', async () => {
   expect(other.socket.events.map(([event]) => event)).toEqual(['user.block.changed'])
 })
 
-it('keeps the messages of the operators until they are read', async () => {
+it("stores a system message, and tells the user's devices when it was read", async () => {
   const { client, socket } = await signInDevice(running, coach)
   const wording = { title: 'سلام', body: 'خوش آمدید' }
   running.services.tell(coach.id, { fa: wording, en: wording })
@@ -314,7 +314,7 @@ it('keeps the messages of the operators until they are read', async () => {
   })
 })
 
-it('pushes to a phone that is elsewhere what has happened, but no word of it', async () => {
+it('sends push messages that say what has happened, but contain none of the text', async () => {
   const { client } = await signInDevice(running, athlete)
   const secret = `${randomBytes(32).toString('base64url')}=`
   const registration = {

@@ -4,7 +4,7 @@ import { describeChange, keepChange } from './change_log.ts'
 import { conversationBetween } from './conversations.ts'
 import { timeId } from './time_id.ts'
 
-/** A conversation that lost everything up to a message, and perhaps its place on the list. */
+/** Everything up to the message `boundary` was cleared. `deleteConversation`: the chat also left the user's list. */
 export interface ConversationChange {
   readonly id: string
   readonly action: 'clear' | 'deleteConversation'
@@ -15,7 +15,7 @@ export interface ConversationChange {
 export const conversationChangesIn = (state: Frame['state']) =>
   state.table<ConversationChange[]>('conversation_changes')
 
-/** Clears a conversation up to its newest message. The answer is the change on the user's own side. */
+/** Clears a conversation up to its newest message. Returns the change for the user who has asked for it. */
 export function clearConversation(
   { state, socket, now }: Frame,
   [userId, peerId]: [string, string],

@@ -7,13 +7,13 @@ export interface Conversation {
   readonly users: readonly string[]
   /** Oldest first. */
   messages: Message[]
-  /** The newest message that there ever was, also when it is gone. */
+  /** The id of the newest message so far, even if that message was deleted. */
   newestId: string | null
   /** Edits and deletions, oldest first. */
   changes: MessageChange[]
-  /** For each of the two, the last message that was cleared from the own view. */
+  /** By the user's id: the last message that this user has cleared. */
   readonly cleared: Record<string, string>
-  /** For each of the two, the last message when the conversation was taken off the own list. */
+  /** By the user's id: the newest message at the time when this user took the conversation off the list. */
   readonly removed: Record<string, string>
 }
 
@@ -30,7 +30,7 @@ export function conversationBetween(state: State, ...people: [string, string]): 
   return fresh
 }
 
-/** Every conversation that a user has taken part in, also those taken off the list. */
+/** Returns all conversations of a user, including those taken off the list. */
 export function conversationsOf(state: State, userId: string): Conversation[] {
   return [...conversationsIn(state).values()].filter(({ users }) => users.includes(userId))
 }
@@ -47,11 +47,11 @@ export function findMessage({ messages }: Conversation, id: string): Message | u
 export const messagesFor = ({ messages, cleared }: Conversation, userId: string): Message[] =>
   messages.slice(placeAfter(messages, cleared[userId]))
 
-/** The part of a conversation that history, deliveries and seen ranges are about. */
+/** The user's messages without timed ones, as history, ordinary delivery and seen ranges need them. */
 export const ordinaryMessagesFor = (conversation: Conversation, userId: string): Message[] =>
   messagesFor(conversation, userId).filter((message) => !isTimed(message))
 
-/** What stands on a user's list, latest first. */
+/** Returns the conversations on a user's list, latest first. */
 export function listedConversations(state: State, userId: string) {
   return conversationsOf(state, userId)
     .flatMap((conversation) => {

@@ -1,12 +1,12 @@
 import type { State } from '../../frame/state.ts'
 import { isLater } from './time_id.ts'
 
-/** What one device of an account has been given. Each gets what it missed, whatever the others have. */
+/** What was delivered to one device. Each device gets what it has missed, even if others have it already. */
 export interface Device {
   readonly since: number
-  /** For each peer, the last ordinary message that the device has confirmed. */
+  /** By the peer's id: the last ordinary (not timed) message that the device has acknowledged. */
   readonly deliveredThrough: Record<string, string>
-  /** When it last came back and heard of what it had missed. */
+  /** When the device last reconnected and got what it had missed. */
   caughtUpAt: number
 }
 
@@ -21,7 +21,7 @@ export function deviceOf(state: State, { userId, deviceId }: Connected, now: num
   const known = devices.get(key)
   if (known) return known
 
-  // A new device reads the past in the history; only what no device has had yet is delivered to it.
+  // A new device reads earlier messages in the history. It is only sent messages that no other device has acknowledged.
   const device: Device = { since: now, deliveredThrough: {}, caughtUpAt: now }
   for (const [other, { deliveredThrough }] of devices) {
     if (!other.startsWith(`${userId}/`)) continue
@@ -33,7 +33,7 @@ export function deviceOf(state: State, { userId, deviceId }: Connected, now: num
   return device
 }
 
-/** Only ever moves forward. */
+/** Notes that the device has everything up to the message. An earlier message than before changes nothing. */
 export function confirmDelivery({ deliveredThrough }: Device, peerId: string, messageId: string) {
   if (isLater(messageId, deliveredThrough[peerId])) deliveredThrough[peerId] = messageId
 }

@@ -10,25 +10,25 @@ const requestFields = fields({
   sessionId: text,
   peerUserId: text,
   mode: oneOf('latest', 'forward', 'backward', 'jump', 'catchup', 'history'),
-  /** Where the client stands; empty when it stands nowhere. */
+  /** The message at which the page continues. An empty text stands for none. */
   cursorMessageId: (value, name) => (value === '' ? null : readTimeId(value, name)),
-  /** The end of what the client already has below. */
+  /** The client already has the messages up to this one. */
   fromMessageId: nullable(readTimeId),
-  /** The newest message when a walk forward began. */
+  /** The newest message at the time when the client began to load newer messages. */
   snapshotUpperMessageId: nullable(readTimeId),
   clientKeyNamespace: uuid,
   pageIndex: whole,
-  // No continuation token: none is given out here, so none can come back.
+  // There is no field for a continuation token, because the answers never contain one.
   limit: whole,
   sendDateTime: oneOf(0),
 })
 
 type Request = ReturnType<typeof requestFields>
 
-/** Messages that a walk forward repeats, to show that nothing lies between them and the new ones. */
+/** How many earlier messages the first page of newer ones repeats, to show that there is no gap before it. */
 const overlap = 10
 
-/** The ordinary messages of a conversation, in pages. */
+/** Sends the ordinary (not timed) messages of a conversation, in pages. */
 export const history: Service = {
   path: '/chat/api',
   start(_http, { state, socket }) {
@@ -56,11 +56,11 @@ export const history: Service = {
   },
 }
 
-/** Upwards from what the client has, to what was the newest message when the walk began. */
+/** Returns a page of newer messages, up to the one that was the newest when the client began. */
 function newer(all: Message[], request: Request) {
   const { cursorMessageId, fromMessageId, limit } = request
   const newest = all.at(-1)?.id
-  // What the client has may have been deleted since; the walk then ends where the client stands.
+  // If there is nothing newer, the client's last message counts as the newest one, even if it was deleted.
   const top = newest && isLater(newest, fromMessageId) ? newest : fromMessageId
   const snapshotUpperMessageId = request.snapshotUpperMessageId ?? top
 
@@ -79,7 +79,7 @@ function newer(all: Message[], request: Request) {
   }
 }
 
-/** Downwards from the cursor or the newest message, to the first one or to what the client has below. */
+/** Returns messages before the cursor, or the newest ones. Stops at those that the client already has. */
 function older(all: Message[], { cursorMessageId, fromMessageId, limit }: Request) {
   const end = cursorMessageId === null ? all.length : placeOf(all, cursorMessageId)
   const bottom = placeAfter(all, fromMessageId)
@@ -95,7 +95,7 @@ function older(all: Message[], { cursorMessageId, fromMessageId, limit }: Reques
   }
 }
 
-/** The place of a message, or the one that it would have. */
+/** Returns the index of a message, or the one that it would have. */
 function placeOf(all: Message[], id: string | null): number {
   const after = placeAfter(all, id)
   return id !== null && all[after - 1]?.id === id ? after - 1 : after

@@ -6,7 +6,7 @@ import { isOver, isTimed } from './message.ts'
 import { isLater, readTimeId, timeOf } from './time_id.ts'
 
 const upTo30 = list(text, 30)
-/** The newest message of the last conversation on the page before. */
+/** The newest message of the last conversation on the previous page; null for the first page. */
 const cursor = nullable(readTimeId)
 
 const requestFields = variants('operation', {
@@ -27,7 +27,7 @@ const previewsAtOnce = 30
 export const inbox: Service = {
   path: '/chat/api',
   start(_http, { state, socket, now }) {
-    /** The conversations behind the cursor. */
+    /** Returns the conversations after the cursor. */
     const listed = (userId: string, after: string | null) =>
       listedConversations(state, userId).filter(({ newestId }) => after === null || isLater(after, newestId))
 
@@ -67,7 +67,7 @@ export const inbox: Service = {
       })
     })
 
-    // The same list in two steps: first who, then what.
+    // The same list in two steps: first the ids of the peers, then the details.
     socket.on('sync.conversations.metadata.request', ({ userId, connection, read, accept }) => {
       const { sessionId, cursor: requestCursor } = read(fields({ sessionId: text, cursor }))
       const behind = listed(userId, requestCursor)

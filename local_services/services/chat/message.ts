@@ -11,7 +11,7 @@ import {
 import type { Payload } from '../../frame/socket_frame.ts'
 import { readTimeId, timeOf } from './time_id.ts'
 
-/** A private message as the service keeps it. What it says is sealed and nobody's business here. */
+/** A private message as the service stores it. Its text is usually encrypted, and never matters here. */
 export interface Message {
   readonly id: string
   readonly senderId: string
@@ -22,20 +22,20 @@ export interface Message {
   readonly workspaceId: string | null
   /** The quoted message. */
   readonly reply: Quote | null
-  /** How the sending device calls it. */
+  /** The id that the sending device gave the message. */
   readonly clientKey: string | null
-  /** The device that sent it. */
+  /** The id of the device that sent the message. */
   readonly sentFrom: string | null
-  /** A timed message disappears so long after it was seen; null for an ordinary one. */
+  /** For timed messages: how long after being seen they disappear. Null for ordinary messages. */
   readonly ttlSeconds: number | null
   revision: number
   editedAt: number | null
   seenAt: number | null
-  /** The receiver's devices that have a timed message; ordinary ones are counted through, see `devices.ts`. */
+  /** The receiver's devices that have a timed message. For ordinary ones, see `deliveredThrough` in `devices.ts`. */
   readonly deliveredTo: string[]
 }
 
-/** What became of one message after it was sent. */
+/** An edit or the deletion of a message. */
 export interface MessageChange {
   readonly id: string
   readonly action: 'edit' | 'delete'
@@ -49,7 +49,7 @@ export interface MessageChange {
 export const messageType = oneOf('text', 'voice', 'image', 'video')
 type MessageType = ReturnType<typeof messageType>
 
-/** Nonce, tag and ciphertext. */
+/** An encrypted text: nonce, tag and ciphertext. */
 const sealed = matching(/^[A-Za-z0-9+/]{16}:[A-Za-z0-9+/]{22}==:[A-Za-z0-9+/]*={0,2}$/)
 
 const bodyFields = fields({
@@ -61,7 +61,7 @@ const bodyFields = fields({
   targetKeyVersion: optional(whole),
 })
 
-/** A message's body: JSON in a text. An encrypted one must be whole, or no other client could open it. */
+/** Reads the JSON text of a message's body. An encrypted one must be complete, or no client could decrypt it. */
 export const body: Reader<ReturnType<typeof bodyFields>> = (value, name) => {
   const read = bodyFields(parse(text(value, name), name), name)
   if (read.encryptionType === 'e2ee') {
@@ -73,7 +73,7 @@ export const body: Reader<ReturnType<typeof bodyFields>> = (value, name) => {
   return read
 }
 
-/** The same, left as the text that it is. */
+/** Checks the body of a message like `body`, but returns its text as it is. */
 export const bodyText: Reader<string> = (value, name) => {
   body(value, name)
   return text(value, name)
@@ -108,7 +108,7 @@ export const describeMessage = (message: Message): Payload => ({
   replyStub: message.reply,
 })
 
-/** A message as clients get it later, with what has become of it. */
+/** A message as clients get it later, with the time when it was seen. */
 export const recallMessage = (message: Message, readerId: string): Payload => ({
   ...describeMessage(message),
   clientKey: message.senderId === readerId ? message.clientKey : null,

@@ -6,7 +6,7 @@ import { conversationBetween, findMessage } from './conversations.ts'
 import { isOver, isTimed, type MessageChange } from './message.ts'
 import { timeId } from './time_id.ts'
 
-/** The sender's new text for a message. */
+/** Replaces the text of a message. Refuses everybody but its sender. */
 export function editMessage(
   frame: Frame,
   [userId, peerId]: [string, string],
@@ -28,7 +28,7 @@ export function editMessage(
   return record(frame, [userId, peerId], { action: 'edit', messageId, ...edit }, isTimed(message), cause)
 }
 
-/** Takes a message away from both people. One that is gone already stays gone. */
+/** Deletes a message for both people. Deleting it again does no harm. */
 export function deleteMessage(
   frame: Frame,
   [userId, peerId]: [string, string],
@@ -42,7 +42,7 @@ export function deleteMessage(
   return record(frame, [userId, peerId], { action: 'delete', messageId }, timed, cause)
 }
 
-/** Keeps a change for devices that are away, and tells the others. */
+/** Stores a change for devices that are offline, and sends it to the others. */
 function record(
   { state, socket, now }: Frame,
   [userId, peerId]: [string, string],

@@ -19,12 +19,12 @@ const requestFields = variants('operation', {
   ack: fields({ ...common, operation: oneOf('ack'), lastDeliveredMessageId: readTimeId }),
 })
 
-/** What a page holds besides its messages: names, ids and the frame around them. */
+/** The estimated size of a page without its messages. */
 const envelopeBytes = 2048
-/** Continues a scan that has not got past its first message. */
+/** The continuation if not even the first message fitted into the page. */
 const fromBeginning = 'beginning'
 
-/** Ordinary messages that a device has missed: it asks for them peer by peer, page by page, and confirms them. */
+/** Ordinary (not timed) messages that a device has missed. It asks for them by peer and page, and acknowledges them. */
 export const ordinaryDelivery: Service = {
   path: '/chat/api',
   start(_http, { state, socket, now }) {
@@ -45,7 +45,7 @@ export const ordinaryDelivery: Service = {
       const { continuation, limit, maxBytes } = request
       const conversation = conversationBetween(state, userId, peerUserId)
       const all = ordinaryMessagesFor(conversation, userId).filter(({ senderId }) => senderId === peerUserId)
-      // A page is continued by the name of its last message, as long as that message is there.
+      // The continuation is the id of the previous page's last message. It is invalid once that message is deleted.
       const continued = continuation === fromBeginning ? null : continuation
       if (continued !== null && !all.some(({ id }) => id === continued)) {
         throw new PushRefusal({ reason: 'invalid_delivery_continuation' })

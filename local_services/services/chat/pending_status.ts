@@ -6,7 +6,7 @@ import { readTimeId, timeOf } from './time_id.ts'
 
 const position = nullable(fields({ messageId: readTimeId, sendDateTime: whole }))
 
-/** What has become of messages whose acknowledgement never reached their sender. */
+/** Tells a client which of its messages have arrived, for those whose acknowledgement it never got. */
 export const pendingStatus: Service = {
   path: '/chat/api',
   start(_http, { state, socket }) {
@@ -16,7 +16,7 @@ export const pendingStatus: Service = {
           sessionId: text,
           receiverUserId: text,
           clientKeys: list(whole, 1000),
-          // The neighbours of what is missing. The keys name every message, so nothing has to be searched.
+          // The messages around the missing ones. They are not needed here, because messages are found by their keys.
           messages: list(fields({ start: position, end: position }), 30),
           clientKeyNamespace: uuid,
         }),

@@ -6,14 +6,14 @@ import { hasBlocked } from './blocks.ts'
 
 const followFields = fields({ userIds: list(text, 15) })
 
-/** Who is online, asked once or followed over the socket. */
+/** Tells who is online: once on request, or continuously over the socket. */
 export const presence: Service = {
   path: '/chat/api',
   start(http, { accounts, socket, state, signedIn }) {
-    /** Whom each device follows; a device that is gone takes its list with it. */
+    /** The ids of the users that each connection follows. They are forgotten with the connection. */
     const followed = new WeakMap<Listener, Set<string>>()
 
-    /** Someone who blocked the viewer seems to be away. */
+    /** A user who has blocked the viewer seems to be offline. */
     const presenceOf = (userId: string, viewerId: string) => {
       const isHidden = hasBlocked(state, userId, viewerId)
       return {

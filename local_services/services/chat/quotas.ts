@@ -1,7 +1,7 @@
 import { PushRefusal } from '../../frame/chat_socket.ts'
 import type { Quotas, Service } from '../../frame/service.ts'
 
-/** Nobody gets there by hand. */
+/** High enough that nobody reaches them by hand. */
 export const usualQuotas: Quotas = { send: 200, receipts: 1000, sync: 2000 }
 
 const period = 10_000
@@ -14,7 +14,7 @@ const kinds: Record<string, keyof Quotas> = {
   'sync.delivery.messages.update': 'receipts',
 }
 
-/** Refuses whoever pushes too much, and says when to try again. */
+/** Refuses the pushes of users who send too many, and says when to try again. */
 export const quotas: Service = {
   path: '/chat/api',
   start(_http, { socket, now, quotas }) {

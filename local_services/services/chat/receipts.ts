@@ -6,10 +6,10 @@ import { conversationBetween, findMessage, ordinaryMessagesFor } from './convers
 import { isTimed } from './message.ts'
 import { isLater, placeAfter, readTimeId } from './time_id.ts'
 
-/** Who confirms something that somebody else has sent. */
+/** The user who confirms that messages have arrived or were seen. */
 interface Reader {
   readonly userId: string
-  /** Absent for somebody without a device of their own. */
+  /** Absent for simulated people, who have no device. */
   readonly deviceId?: string
 }
 
@@ -20,7 +20,7 @@ interface SeenRange {
 
 const longestRange = 10_000
 
-/** Marks every ordinary message of the sender in this range as seen. */
+/** Marks all messages of the sender in this range as seen, except for timed ones. */
 export function markRangeSeen(
   { state, socket, now }: Frame,
   readerId: string,
@@ -45,7 +45,7 @@ export function markRangeSeen(
   }
 }
 
-/** Confirms messages one by one, as arrived or as seen too, and tells their sender with this event. */
+/** Notes that messages have arrived and, with `isSeen`, that they were seen. Sends `event` to their sender. */
 export function confirmMessages(
   { state, socket, now }: Frame,
   reader: Reader,
@@ -70,7 +70,7 @@ export function confirmMessages(
 
 const upTo100 = <T>(reader: (value: unknown, name: string) => T) => list(reader, 100)
 
-/** What receivers say about messages: that they have arrived, and that they were seen. */
+/** Receivers report here that messages have arrived, and that they were seen. */
 export const receipts: Service = {
   path: '/chat/api',
   start(_http, frame) {

@@ -20,7 +20,7 @@ const messageFields = fields({
   replyToMessage: nullable(quote),
 })
 
-/** What is said about the body must be true of it. */
+/** `isSecret` and `hasTimed` have to match the body. */
 const sendFields: typeof messageFields = (given, name) => {
   const read = messageFields(given, name)
   oneOf(read.value.encryptionType === 'e2ee')(read.isSecret, `${name}.isSecret`)
@@ -36,10 +36,10 @@ interface SentMessage {
   receiverId: string
 }
 
-/** Under which names clients have sent their messages: one that was sent already is not sent again. */
+/** The sent messages by the ids that clients gave them. A message that is found here is not sent again. */
 export const sentMessagesIn = (state: Frame['state']) => state.table<SentMessage>('sent_messages')
 
-/** Keeps a new message and tells all devices of both people but the one that sent it. */
+/** Stores a new message and sends it to all devices of both people, except for the one that it comes from. */
 export function sendMessage(frame: Frame, draft: Draft, cause?: Listener): Message {
   const { state, accounts, socket, now } = frame
   const { senderId, receiverId, sentAt = now(), ...content } = draft

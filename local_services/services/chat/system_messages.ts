@@ -15,10 +15,10 @@ export interface Translations {
   en: Wording
 }
 
-/** What a user is told, in both languages; by the operators, where nobody else sends it. */
+/** A message to a user in both languages. It comes from the operators if it has no `senderId`. */
 interface News extends Partial<Omit<Happening, 'eventId'>> {
   translations: Translations
-  /** Milliseconds since the epoch; now, if it is not said. */
+  /** In milliseconds since the epoch; now, if absent. */
   sentAt?: number
 }
 
@@ -43,7 +43,7 @@ const toMessage = (now: number, { sentAt = now, ...news }: News): SystemMessage 
   eventType: news.eventType ?? 'SystemMessageReceived',
   schemaVersion: '2',
   createdAt: new Date(sentAt).toISOString(),
-  // What stands in somebody's past has been read.
+  // A message that is dated more than a week ago counts as read.
   readAt: sentAt < now - 7 * day ? new Date(sentAt + day).toISOString() : null,
   notification: { translations: news.translations, defaultLanguage: 'fa' },
   navigation: { type: news.navigationType ?? 'SystemMessages', targetId: news.targetId },
@@ -62,7 +62,7 @@ const welcome: Translations = {
   },
 }
 
-/** The messages of each user, newest first. */
+/** Returns the system messages of a user, newest first. */
 function systemMessagesOf({ state, now }: Pick<Frame, 'state' | 'now'>, userId: string): SystemMessage[] {
   const welcomed = { translations: welcome, sentAt: now() - 80 * day }
   const all = state.table<SystemMessage[]>(
@@ -74,7 +74,7 @@ function systemMessagesOf({ state, now }: Pick<Frame, 'state' | 'now'>, userId: 
   return own
 }
 
-/** Tells a user something: connected devices hear of it at once, all others by a push message. */
+/** Sends a user a system message: at once to connected devices, and as a push message to all registered ones. */
 export function tellUser(frame: Frame, userId: string, news: News) {
   const message = toMessage(frame.now(), news)
   const own = systemMessagesOf(frame, userId)
@@ -92,7 +92,7 @@ export function tellUser(frame: Frame, userId: string, news: News) {
   })
 }
 
-/** What the operators and the services tell a user, newest first. */
+/** The messages that users get from the operators and the services, newest first. */
 export const systemMessages: Service = {
   path: '/chat/api',
   start(http, frame) {

@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto'
 import { matching } from '../../frame/fields.ts'
 
-// Messages and changes are named by version-1 UUIDs: the name carries its time, and so the order of things.
+// Messages and changes have version-1 UUIDs as ids. These contain the time, so they can be sorted by it.
 
 export const readTimeId = matching(/^[0-9a-f]{8}-[0-9a-f]{4}-1[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}$/)
 
@@ -10,7 +10,7 @@ const millisecond = BigInt(10_000)
 const epoch = BigInt('122192928000000000')
 const tick = BigInt(1)
 
-/** A name for what happens now; later than the previous one, whatever the clock says. */
+/** Returns an id for the time `now`. It is later than the previous one, even if the clock was set back. */
 export function timeId(now: number, previous: string | null = null): string {
   const present = BigInt(Math.floor(now)) * millisecond + epoch + tick
   const next = previous === null ? present : ticksOf(previous) + tick
@@ -23,11 +23,11 @@ export function timeId(now: number, previous: string | null = null): string {
 
 export const timeOf = (id: string): number => Number((ticksOf(id) - epoch) / millisecond)
 
-/** Whether something came after something else; anything comes after nothing. */
+/** Whether an id is later than another one. Any id is later than none. */
 export const isLater = (id: string, than: string | null | undefined): boolean =>
   than === null || than === undefined || orderOf(id) > orderOf(than)
 
-/** The place right behind `id` in a list that is sorted by time. */
+/** Returns the index right after `id` in a list that is sorted by time. */
 export function placeAfter(sorted: readonly { id: string }[], id: string | null | undefined): number {
   let [low, high] = [0, sorted.length]
   while (low < high) {

@@ -5,10 +5,10 @@ import { Training } from '../../people/training.ts'
 import { isActiveMember, membershipsOf, type Role, roles } from '../workspace/memberships.ts'
 import { MovementLibrary } from './movement_library.ts'
 
-/** How long it takes until a new membership is known here. */
+/** In milliseconds: how long it takes until the training service knows a new membership. */
 const preparation = 3_000
 
-/** Lets in who belongs to the sport or once did: what is there can still be read when the membership has ended. */
+/** Refuses users who have never been members of the sport, and welcomes new ones. Former members can still read. */
 export function enterSport(frame: Frame, userId: string, sportId: string, role?: Role) {
   const own = membershipsOf(frame, userId).filter(
     (membership) => membership.sportId === sportId && (role === undefined || membership.role === role),
@@ -21,12 +21,12 @@ export function enterSport(frame: Frame, userId: string, sportId: string, role?:
   for (const membership of own) training.welcome(userId, membership)
 }
 
-/** Refuses changes to those whose membership has ended. */
+/** Refuses the request if the user has no active membership. */
 export function checkMembership(frame: Frame, userId: string, sportId: string, role: Role) {
   if (!isActiveMember(frame, userId, sportId, role)) throw new Refusal('sports.subscription_renewal_required')
 }
 
-/** The coach's movements and programs for a group: open to change while one of its sports is paid. */
+/** Returns the coach's library for a group of sports. Changes need an active membership in one of them. */
 export function enterLibrary(
   frame: Frame,
   userId: string,

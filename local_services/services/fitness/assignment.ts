@@ -12,7 +12,7 @@ import { identify, type Schedule, type Session } from './program_tree.ts'
 import { progressOf } from './progress.ts'
 import { isCoached } from './relationship.ts'
 
-/** A program in the hands of one athlete: a copy that stays as it is when the coach goes on writing. */
+/** A program that is assigned to an athlete. It is a copy, so it stays as it is when the coach changes the program. */
 export interface Assignment extends Schedule {
   id: string
   programId: string
@@ -25,11 +25,11 @@ export interface Assignment extends Schedule {
   startDate: string
   /** Chosen by the coach, for flexible programs only. */
   chosenEndDate: string | null
-  /** Names its order; null for what is free. */
+  /** The id of the order that has to be paid; null if the program is free. */
   orderId: string | null
   createdAt: number
   cancellation: { reason: string; userId: string; at: number } | null
-  /** Who has put it aside, and when. */
+  /** By the user's id: when this user has archived the assignment. */
   archivedAt: Record<string, number>
   sessions: Session[]
 }
@@ -38,7 +38,7 @@ export type Place = Pick<Frame, 'accounts' | 'state' | 'now'>
 
 export const assignmentsIn = (state: State) => state.table<Assignment>('workout_assignments')
 
-/** The assignment, for the athlete and the coach. */
+/** Returns the assignment, but only to its athlete and its coach. */
 export function assignmentFor(state: State, userId: string, id: string | undefined): Assignment {
   const assignment = found(assignmentsIn(state).get(id ?? ''))
   if (assignment.athleteId !== userId && assignment.coachId !== userId) {
@@ -66,7 +66,7 @@ export function statusOf(place: Place, assignment: Assignment): Status {
   return (endDateOf(assignment) ?? today) < today ? 'Expired' : 'Active'
 }
 
-/** Why the coach no longer looks after the athlete's training; null while the coach does. */
+/** Returns why the coach no longer supervises the athlete's training; null while the coach does. */
 export function personalReasonOf(place: Place, assignment: Assignment): string | null {
   const { coachId: mentorId, athleteId: studentId, categoryId } = assignment
   if (isSelfAssigned(assignment)) return 'self_assigned'
@@ -82,16 +82,16 @@ export function personalReasonOf(place: Place, assignment: Assignment): string |
 export const isDeleted = ({ accounts }: Place, userId: string): boolean =>
   (accounts.find(userId)?.deletedAt ?? null) !== null
 
-/** Athletes train what is paid; coaches may record it for them as long as they look after them. */
+/** Whether the user may report results: the athlete, and the coach while supervising, once the program is paid. */
 export const mayReport = (place: Place, one: Assignment, userId: string): boolean =>
   isPaid(place, one) &&
   (userId === one.athleteId || (userId === one.coachId && personalReasonOf(place, one) === null))
 
-/** Nobody begins to train without a membership; what was trained before it ended still counts. */
+/** Whether the user may start a session, which needs an active membership. Results can be reported without one. */
 export const mayTrain = (place: Place, one: Assignment, userId: string): boolean =>
   mayReport(place, one, userId) && isActiveMember(place, userId, one.categoryId)
 
-/** The newest strength and weight of the athlete, from which relative loads are worked out. */
+/** The athlete's latest one-rep maxima and body weight, from which relative loads are calculated. */
 export function strengthOf(state: State, { athleteId, categoryId }: Assignment) {
   const maxima = oneRepMaxesOf(state, athleteId, categoryId).toReversed()
   const weighed = bodyMeasurementsOf(state, athleteId, categoryId).find(({ weightKg }) => weightKg)
@@ -110,7 +110,7 @@ type Terms = Pick<
   'athleteId' | 'categoryId' | 'name' | 'amount' | 'startDate' | 'chosenEndDate' | 'createdAt'
 >
 
-/** A copy of the program for one athlete; one that costs something waits for its payment. */
+/** Returns a copy of the program for one athlete. If it costs something, it has an order that must be paid first. */
 export function assign(program: Program, terms: Terms): Assignment {
   const { id: programId, ownerId: coachId, scheduleType, intervalDays, repeatWeeks, rotationCount } = program
   return {

@@ -41,7 +41,7 @@ export const prices = { commissionRatePercent: 10, minimumPaidAmount: 50_000, ma
 
 const past = ['Completed', 'Cancelled', 'Expired', 'Refunded']
 
-/** Programs in the hands of athletes: given, paid, trained, cancelled, put aside. */
+/** The programs that coaches assign to athletes, with their progress. */
 export const assignments: Service = {
   path: '/fitness/api/v1',
   start(http, frame) {
@@ -80,7 +80,7 @@ export const assignments: Service = {
       const { cancellation, coachId, scheduleType, intervalDays, repeatWeeks, rotationCount } = assignment
       const personalReason = personalReasonOf(frame, assignment)
       const { runs } = progressOf(state, assignment)
-      // Nobody trains, or copies, what is not paid.
+      // The sessions of an unpaid program are hidden, so that nobody can train by them or copy them.
       const sessions = isPaid(frame, assignment) ? assignment.sessions : []
       const timesOf = (id: string) => runs.filter((run) => run.assignedWorkoutSessionId === id).length
       return {
@@ -173,7 +173,7 @@ export const assignments: Service = {
         if (!isOwn && !isCoached(state, { mentorId: userId, studentId: athleteId, categoryId })) {
           throw new Refusal('errors.forbidden', 403)
         }
-        // Whoever travels east may be a day ahead.
+        // Yesterday is allowed, because it may still be today in the client's time zone.
         if (daysBetween(startDate, today()) > 1) throw new FieldError('startDate must not be in the past')
         if ((endDate !== undefined) !== (program.scheduleType === 'Flexible')) {
           throw new FieldError('endDate must be there for flexible programs, and for no others')

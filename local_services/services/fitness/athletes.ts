@@ -7,7 +7,7 @@ import { enterSport } from './access.ts'
 import { behindCursor, pageBehind } from './pages.ts'
 import { relationshipsOf } from './sports_profile.ts'
 
-/** Whom somebody coaches in a sport, newest first. */
+/** Returns the athletes whom a user coaches in a sport, newest first. */
 function athletesOf(frame: Frame, userId: string, categoryId: string) {
   enterSport(frame, userId, categoryId, roles.mentor)
   return relationshipsOf(frame.state, { userId, categoryId, role: 'mentor' })
@@ -38,7 +38,7 @@ export const athletes: Service = {
   },
 }
 
-/** The same athletes by name. */
+/** Finds a coach's athletes by their names. */
 export const athleteSearch: Service = {
   path: '/search/api',
   start(http, frame) {

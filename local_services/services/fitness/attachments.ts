@@ -9,7 +9,7 @@ import { deleteFile, type StoredFile } from '../stored_file.ts'
 export interface Attachment {
   id: string
   fileId: string
-  /** As files are counted everywhere: 1 is a picture, 3 a video. */
+  /** 1 is a picture, 3 a video. */
   fileType: 1 | 3
   fileName: string
   mimeType: string | null
@@ -23,7 +23,7 @@ export interface Attachment {
   height: number
 }
 
-/** What clients tell of an uploaded file. */
+/** What clients send about an uploaded file. */
 export const attachmentFields = {
   fileId: uuid,
   fileType: oneOf(1, 3),
@@ -40,14 +40,14 @@ export const attachmentFields = {
 
 type GivenAttachment = { [Key in keyof typeof attachmentFields]: ReturnType<(typeof attachmentFields)[Key]> }
 
-/** The files of a record: pictures and videos that their owner has uploaded whole. */
+/** The attachments of one movement or measurement. */
 export class Attachments {
   constructor(
     private readonly frame: Pick<Frame, 'bytes' | 'state' | 'now'>,
     private readonly all: Attachment[],
   ) {}
 
-  /** The same file again changes nothing: its first answer may have been lost. */
+  /** Attaches a file. If it is attached already, returns the same attachment: the first answer may have been lost. */
   add(userId: string, given: GivenAttachment, isPrimary = false): Attachment {
     const { thumbnailFileId = null, thumbnailFileName, thumbnailSize } = given
     const known = this.all.find(({ fileId }) => fileId === given.fileId)
@@ -75,7 +75,7 @@ export class Attachments {
     return attachment
   }
 
-  /** This one stands for the record. */
+  /** Makes this attachment the primary one. */
   prefer(id: string | undefined) {
     this.get(id)
     for (const one of this.all) one.isPrimary = one.id === id
@@ -88,7 +88,7 @@ export class Attachments {
     for (const fileId of filesOf(removed)) deleteFile(this.frame, fileId)
   }
 
-  /** An upload that was given up; what is attached stays. */
+  /** Deletes the file of an abandoned upload. Refuses to delete a file that is attached. */
   discard(userId: string, fileId: string | undefined) {
     if (this.all.some((one) => filesOf(one).includes(fileId ?? ''))) {
       throw new Refusal('workout.movement.already_attached', 409)
@@ -97,7 +97,7 @@ export class Attachments {
     if (file?.ownerId === userId) deleteFile(this.frame, file.id)
   }
 
-  /** Lets somebody fetch the file and its preview. */
+  /** Returns a token with which the user can fetch the file and its preview. */
   token(userId: string, id: string | undefined) {
     return { token: grantAccess(this.frame, userId, filesOf(this.get(id))).accessToken }
   }

@@ -16,7 +16,7 @@ export const lengths = [
 
 export const measures = ['weightKg', ...lengths, 'bodyFatPercentage'] as const
 
-/** What was measured of somebody's body on one day. */
+/** The body measurements of an athlete on one day. */
 export type BodyMeasurement = Partial<Record<(typeof measures)[number], number>> & {
   id: string
   athleteId: string

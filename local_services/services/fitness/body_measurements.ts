@@ -40,7 +40,7 @@ function bmiOf({ weightKg, heightCm }: BodyMeasurement): number | null {
   return weightKg && heightCm ? toTenth(weightKg / (heightCm / 100) ** 2) : null
 }
 
-/** What athletes measure of their bodies, once a day at most, with the pictures that show it. */
+/** The body measurements of athletes, at most one record a day, with pictures. */
 export const bodyMeasurements: Service = {
   path: '/fitness/api/v1',
   start(http, frame) {
@@ -103,7 +103,7 @@ export const bodyMeasurements: Service = {
         }),
       )
       const athleteId = athleteFor(state, c.var.session.userId, asked)
-      // A long time is told in longer steps, each with its last measurement.
+      // A long period is divided into steps of several days. Each step shows its last measurement.
       const bucketDays = Math.max(1, Math.ceil((daysBetween(from, to) + 1) / mostPoints))
       const buckets = new Map<number, { date: string; value: number }>()
       for (const record of bodyMeasurementsOf(state, athleteId, asked.categoryId).toReversed()) {
@@ -119,7 +119,7 @@ export const bodyMeasurements: Service = {
       return c.json({ points, first, last, bucketDays, change, percentChange })
     })
 
-    /** The measurement, for whoever may see it in the category that is asked for. */
+    /** Returns the measurement if the user may see the athlete's records in this category. */
     const recordFor = (
       userId: string,
       id: string | undefined,

@@ -4,7 +4,7 @@ import type { Schedule, Session } from './program_tree.ts'
 
 const dayMilliseconds = 86_400_000
 
-/** The day that the people who use this program live in. */
+/** Returns the day in the time zone of this computer, which is also that of the users. */
 export function dayAt(time: number): string {
   const date = new Date(time)
   const digits = [date.getFullYear(), date.getMonth() + 1, date.getDate()]
@@ -20,10 +20,10 @@ export const daysBetween = (from: string, to: string): number =>
 /** 1 is Sunday. */
 export const weekdayOf = (day: string): number => new Date(day).getUTCDay() + 1
 
-/** One of the times at which the program wants a session. */
+/** One planned training of a session. */
 export interface Target {
   sessionId: string
-  /** 1 for the first time that this session comes. */
+  /** Counts how often the same session has been planned so far, starting with 1. */
   ordinal: number
   date: string | null
 }
@@ -33,7 +33,7 @@ export interface Plan extends Schedule {
   sessions: Pick<Session, 'id' | 'weekOffset' | 'dayOfWeek' | 'orderIndex'>[]
 }
 
-/** Everything that a program wants, in its order; nothing when every session may come as often as one likes. */
+/** Returns all planned trainings in their order; null for flexible programs, which plan none. */
 export function targetsOf(plan: Plan): Target[] | null {
   const { scheduleType, startDate, intervalDays, repeatWeeks, rotationCount } = plan
   const sessions = plan.sessions.toSorted((one, other) => one.orderIndex - other.orderIndex)
@@ -53,7 +53,7 @@ export function targetsOf(plan: Plan): Target[] | null {
     const days = intervalDays ?? 1
     return inTurn(Math.ceil((weeks * 7) / days), (index) => addDays(startDate, index * days))
   }
-  // Sessions of later weeks make the cycle longer; it begins anew until the weeks are over.
+  // A cycle has as many weeks as the sessions are spread over. It is repeated until the program ends.
   const cycle = Math.max(0, ...sessions.map(({ weekOffset }) => weekOffset)) + 1
   return sessions
     .flatMap(({ id, weekOffset, dayOfWeek }) => {
@@ -68,7 +68,7 @@ export function targetsOf(plan: Plan): Target[] | null {
     .toSorted((one, other) => one.date.localeCompare(other.date))
 }
 
-/** The last day by the schedule; none for programs that no calendar ends. */
+/** Returns the last day of the schedule; null for programs that have no fixed end. */
 export function endOf({ scheduleType, repeatWeeks }: Schedule, startDate: string): string | null {
   const hasWeeks = scheduleType === 'Weekly' || scheduleType === 'Interval'
   return hasWeeks ? addDays(startDate, 7 * (repeatWeeks ?? 1) - 1) : null

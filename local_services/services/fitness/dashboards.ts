@@ -11,14 +11,14 @@ import { programsIn } from './program.ts'
 import { progressOf } from './progress.ts'
 import { relationshipsIn } from './relationship.ts'
 
-/** How a session of a day went; clients show the place in this list. */
+/** How a planned session went. Clients get the position in this list as `statusRank`. */
 const outcomes = ['NotStarted', 'InProgress', 'Skipped', 'Incomplete', 'Completed'] as const
 
 type Outcome = (typeof outcomes)[number]
 
 const daysBeforeEnd = 7
 
-/** What coach and athlete see when they come home: how much there is, and what is due. */
+/** The dashboards of coaches and athletes: some totals, and what is due. */
 export const dashboards: Service = {
   path: '/fitness/api/v1',
   start(http, frame) {
@@ -31,7 +31,7 @@ export const dashboards: Service = {
 
     type Known = ReturnType<typeof assignmentsFor>
 
-    /** The sessions that these programs want on a day. Whatever was trained that day counts, also what was late. */
+    /** Returns the sessions that are planned for a day. Training one on that day counts, even if it was due earlier. */
     const sessionsOn = (date: string, known: Known) => {
       const missed: Outcome = date < dayAt(now()) ? 'Skipped' : 'NotStarted'
       return known

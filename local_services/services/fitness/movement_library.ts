@@ -23,14 +23,14 @@ export interface MovementCategory {
   orderId: number
 }
 
-/** What a coach has written for one group of sports. */
+/** The movements of one coach for one group of sports, sorted into categories. */
 export class MovementLibrary {
   constructor(
     private readonly state: State,
     readonly ownerId: string,
     readonly groupId: string,
   ) {
-    // Clients know categories and groups, and both look alike.
+    // Clients could confuse the ids of groups and categories, because they look alike.
     if (!sports.some(({ group }) => group.id === groupId)) throw new Refusal('workspace.invalid_group')
     const opened = state.table<boolean>('opened_movement_libraries')
     const name = `${ownerId}/${groupId}`

@@ -22,17 +22,17 @@ interface Asking {
 
 const inGroup = fields({ groupId: text })
 
-/** Whether the coach may use the name, also when only spaces or capitals differ. */
+/** Whether another entry has the name already, regardless of case and of spaces around `name`. */
 const isTaken = (name: string, others: { id: string; name: string }[], ownId?: string): boolean =>
   others.some((one) => one.id !== ownId && one.name.toLowerCase() === name.trim().toLowerCase())
 
-/** The programs and assignments that would lose something if the movement were gone. */
+/** Returns how many programs and assignments contain the movement. */
 function usesOf({ state }: Pick<Frame, 'state'>, id: string): number {
   const trained = [...programsIn(state).values(), ...assignmentsIn(state).values()]
   return trained.filter(({ sessions }) => rowsOf(sessions).some((row) => row.movementId === id)).length
 }
 
-/** Coaches sort their movements into categories and show them with pictures and videos. */
+/** The movements of coaches, which are sorted into categories and have pictures and videos. */
 export const movements: Service = {
   path: '/fitness/api/v1',
   start(http, frame) {
@@ -163,7 +163,7 @@ export const movements: Service = {
       return c.body(null, 204)
     })
 
-    // Whoever trains a movement may see it.
+    // Athletes may see the pictures and videos of all movements in their programs.
     http.get('/Workouts/movement-attachments/:attachmentId/access-token', signedIn, (c) => {
       const { userId } = c.var.session
       const id = c.req.param('attachmentId')

@@ -6,7 +6,7 @@ import type { RelationshipRequest } from './relationship.ts'
 
 const nameOf = (sportId: string) => sports.find(({ id }) => id === sportId)?.name ?? { fa: '', en: '' }
 
-/** Somebody asks to work with the receiver. */
+/** Tells the receiver of a request that somebody would like to work together. */
 export function tellOfRequest(frame: Frame, request: RelationshipRequest) {
   const { id, requesterId, receiverId, mentorId, categoryId, requestedAt } = request
   const sport = nameOf(categoryId)
@@ -40,7 +40,7 @@ export function tellOfRequest(frame: Frame, request: RelationshipRequest) {
   })
 }
 
-/** The receiver has decided. */
+/** Tells the sender of a request whether it was accepted. */
 export function tellOfAnswer(frame: Frame, request: RelationshipRequest) {
   const { id, requesterId, receiverId, mentorId, categoryId, status } = request
   const sport = nameOf(categoryId)
@@ -70,7 +70,7 @@ export function tellOfAnswer(frame: Frame, request: RelationshipRequest) {
   })
 }
 
-/** A coach has given the athlete a program. */
+/** Tells an athlete that the coach has assigned a program. */
 export function tellOfProgram(frame: Frame, assignment: Assignment) {
   const { id, coachId, athleteId, categoryId, name, createdAt } = assignment
   if (coachId === athleteId) return
@@ -90,7 +90,7 @@ export function tellOfProgram(frame: Frame, assignment: Assignment) {
   })
 }
 
-/** An athlete has paid for the coach's program; of other orders nobody is told. */
+/** Tells a coach that an athlete has paid for a program. Does nothing for orders of other kinds. */
 export function tellOfPayment(frame: Frame, orderId: string) {
   const assignment = [...assignmentsIn(frame.state).values()].find((one) => one.orderId === orderId)
   if (!assignment) return

@@ -1,6 +1,6 @@
 import type { State } from '../../frame/state.ts'
 
-/** The most that somebody has lifted once, as measured on one day. */
+/** The greatest weight that an athlete could lift once, as measured on one day. */
 export interface OneRepMax {
   id: string
   athleteId: string

@@ -10,11 +10,11 @@ import { athleteFor, relationshipsIn } from './relationship.ts'
 
 const nobody = '00000000-0000-0000-0000-000000000000'
 
-/** How strong athletes are, movement by movement; they or their coaches write it down. */
+/** The one-rep maxima of athletes for each movement, which they or their coaches record. */
 export const oneRepMaxes: Service = {
   path: '/fitness/api/v1',
   start(http, { state, signedIn, now }) {
-    /** The movements that both know: those of the coach. Who trains alone has a library like everybody's. */
+    /** Returns the coach's library, which coach and athlete both know. Athletes without a coach have their own. */
     const libraryFor = (userId: string, athleteId: string, categoryId: string): MovementLibrary => {
       const sport = found(sports.find(({ id }) => id === categoryId))
       const current = [...relationshipsIn(state).values()].find(

@@ -8,7 +8,7 @@ import { behindCursor, pageBehind } from './pages.ts'
 
 const intentTime = 30 * 60_000
 
-/** A present: nothing is left to do about it. */
+/** The order of a free program, which can be neither paid nor cancelled. */
 const free = {
   status: 'Succeeded',
   lastPaymentOutcome: null,
@@ -19,7 +19,7 @@ const free = {
   paymentReference: null,
 }
 
-/** What an athlete pays for an assignment, as one of the two sides sees it; none for what people give themselves. */
+/** Returns the order of an assignment as the athlete or the coach sees it; null if both are the same person. */
 export function orderOf(place: Place, assignment: Assignment, viewerId: string) {
   const { id, orderId, name, athleteId, amount, cancellation } = assignment
   if (isSelfAssigned(assignment)) return null
@@ -33,7 +33,7 @@ export function orderOf(place: Place, assignment: Assignment, viewerId: string) 
     amount,
     Math.max(1, Math.round((amount * prices.commissionRatePercent) / 100)),
   )
-  /** The money is on its way. */
+  /** The payer has finished, but the wallet service has not been told yet. */
   const isChecked = isBeingPaid(payment) && payment?.result !== null
   const isBuyer = viewerId === athleteId
   return {
@@ -49,14 +49,14 @@ export function orderOf(place: Place, assignment: Assignment, viewerId: string) 
   }
 }
 
-/** Assignments that cost something are orders until the athlete has paid or given them up. */
+/** The orders for assigned programs, which athletes can pay or cancel. */
 export const orders: Service = {
   path: '/fitness/api/v1',
   start(http, frame) {
     const { state, signedIn, now } = frame
     const all = assignmentsIn(state)
 
-    /** The assignment whose order the athlete may still pay or give up. */
+    /** Returns the assignment of an order, but only to the athlete who has to pay it. */
     const toPay = (userId: string, orderId: string | undefined): Assignment => {
       const assignment = found([...all.values()].find((one) => one.orderId === orderId))
       if (assignment.athleteId !== userId) throw new Refusal('errors.forbidden', 403)
@@ -86,7 +86,7 @@ export const orders: Service = {
         )
         .toSorted((one, other) => other.createdAt - one.createdAt)
         .flatMap((assignment) => orderOf(frame, assignment, userId) ?? [])
-        // An attempt can fail and the order still be open; coaches look for both.
+        // The filter also matches the last attempt to pay, because an order stays open when an attempt fails.
         .filter((one) => status === undefined || [one.status, one.lastPaymentOutcome].includes(status))
       return c.json(pageBehind(shown, cursor))
     })

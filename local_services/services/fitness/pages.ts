@@ -1,6 +1,6 @@
 import { oneOf, optional, text } from '../../frame/fields.ts'
 
-/** The query of a list that goes on behind a cursor. */
+/** The query parameters of a list that is loaded with a cursor. */
 export const behindCursor = { pageSize: oneOf('20'), cursor: optional(text) }
 
 interface Page<T> {
@@ -10,8 +10,8 @@ interface Page<T> {
 }
 
 /**
- * The entries behind the cursor. It names the entry that was given last and, in case that is gone, its place:
- * what is added or deleted meanwhile makes nobody miss an entry.
+ * Returns the entries after the cursor. The cursor contains the id of the last entry that the client got and, in case
+ * that entry is deleted, its position. So no entry is missed if others are added or deleted in the meantime.
  */
 export function pageBehind<T extends { id: string }>(all: T[], cursor = '0/', size = 20): Page<T> {
   const [place = '0', lastId] = cursor.split('/')

@@ -19,7 +19,7 @@ export interface Program extends Schedule {
   description: string | null
   status: 'Active' | 'Inactive'
   isArchived: boolean
-  /** Rises with every change; whoever changes a program says which state of it they know. */
+  /** Increases with every change. Clients send the version that they know, so as not to overwrite newer changes. */
   version: number
   changedAt: number
   sessions: Session[]
@@ -29,7 +29,7 @@ type GivenProgram = Schedule & { name: string; description: string | null; sessi
 
 export const programsIn = (state: State) => state.table<Program>('programs')
 
-/** Keeps a new program, as its coach's client has sent it. */
+/** Stores a new program, given in the form that clients send. */
 export function addProgram(
   state: State,
   now: number,
@@ -50,7 +50,7 @@ export function addProgram(
   return program
 }
 
-/** The checked content of a program; its parts have new ids. */
+/** Checks the content of a program and returns it with new ids for all of its parts. */
 export function contentOf(state: State, ownerId: string, groupId: string, given: GivenProgram) {
   const { name, description, sessions, scheduleType, intervalDays, repeatWeeks, rotationCount } = given
   checkProgram(given)
@@ -63,7 +63,7 @@ export function contentOf(state: State, ownerId: string, groupId: string, given:
   return { name: name.trim(), description, ...schedule, sessions: identify(sessions) }
 }
 
-/** The sessions as clients see them: each row tells its movement's name and shows its pictures of today. */
+/** Returns the sessions as clients see them: each row has the current name and attachments of its movement. */
 export function withMovements(state: State, sessions: Session[]) {
   const movements = movementsIn(state)
   return sessions.map((session) => ({

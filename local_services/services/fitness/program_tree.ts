@@ -13,8 +13,8 @@ import {
 } from '../../frame/fields.ts'
 import { Refusal } from '../../frame/refusal.ts'
 
-// A program is a tree of sessions, sections, blocks, sets and rows. Clients send it without names of its parts;
-// the service gives each part an id, and an assignment has a copy of its own.
+// A program is a tree of sessions, sections, blocks, sets and rows. Clients send it without ids. The service gives an
+// id to each part, and new ones to the parts of the copy that an assignment gets.
 
 const mostRows = 10_000
 const mostParts = 2_000
@@ -44,7 +44,7 @@ const readAnyRow = fields({
   notes: nullable(textOf(0, 700)),
 })
 
-/** What the target does not use must be null: a number that no screen shows would be trained by nobody. */
+/** Values that this type of target does not use must be null, because no screen would show them. */
 const readRow: typeof readAnyRow = (value, name) => {
   const row = readAnyRow(value, name)
   const { targetType, targetValue, targetRepMin, targetRepMax } = row
@@ -109,7 +109,7 @@ export interface Schedule {
   rotationCount: number | null
 }
 
-/** The fields of a program's body that describe what is trained and when. */
+/** The fields of a request that describe the content and the schedule of a program. */
 export const programFields = {
   name: textOf(1, 50),
   description: nullable(textOf(0, 1000)),
@@ -183,7 +183,7 @@ export const rowsOf = (sessions: GivenSession[]): GivenRow[] =>
     .flatMap(({ sets }) => sets)
     .flatMap(({ rows }) => rows)
 
-/** How many stages somebody goes through who does the whole session: each row in each round. */
+/** The number of stages in a whole session: each row counts once in each round. */
 export const stagesOf = ({ sections }: GivenSession): number =>
   sections
     .flatMap(({ blocks }) => blocks)

@@ -8,7 +8,7 @@ import { behindCursor, numberedPage, pageBehind } from './pages.ts'
 import { addProgram, contentOf, type Program, programsIn, withMovements } from './program.ts'
 import { programFields } from './program_tree.ts'
 
-/** Coaches write programs, keep them in order and see who trains by them. */
+/** The programs that coaches write, and the athletes who have got them. */
 export const programs: Service = {
   path: '/fitness/api/v1',
   start(http, frame) {
@@ -18,7 +18,7 @@ export const programs: Service = {
     const assignmentsOf = (program: Program) =>
       [...assignmentsIn(state).values()].filter(({ programId }) => programId === program.id)
 
-    /** Lists come without the sessions, whose number is enough there. */
+    /** Returns a program for lists, which show the number of its sessions, but not the sessions. */
     const summary = (program: Program) => {
       const { ownerId, changedAt, sessions, version, ...shown } = program
       const assignmentCount = assignmentsOf(program).length
@@ -51,7 +51,7 @@ export const programs: Service = {
       return program
     }
 
-    /** The program, if the client knows its latest state. */
+    /** Returns the program, or refuses the request if the client does not know its latest version. */
     const known = (userId: string, id: string | undefined, version: string): Program => {
       const program = toChange(userId, id)
       if (version !== String(program.version)) throw new Refusal('CONCURRENT_UPDATE', 409)

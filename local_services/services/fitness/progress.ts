@@ -7,11 +7,11 @@ type Report = Pick<
   'id' | 'recordedByUserId' | 'completedStages' | 'totalStages' | 'startedAtUtc' | 'completedAtUtc' | 'notes'
 >
 
-/** How far the athlete has come. */
+/** How much of an assigned program the athlete has trained. */
 export interface Progress {
   runs: Run[]
   targets: Target[] | null
-  /** What the program wants and nobody has trained yet. */
+  /** The planned trainings that nobody has done yet. */
   open: Target[]
   isReached: boolean
 }
@@ -29,7 +29,7 @@ export function progressOf(state: State, assignment: AssignedPlan): Progress {
   return { runs, targets, open, isReached: targets !== null && open.length === 0 }
 }
 
-/** What the next run of a session is for the program. */
+/** Returns which planned training the next run of a session fulfils. It is an extra run if none is left. */
 export function nextRun({ runs, targets }: Progress, sessionId: string) {
   const executionOrdinal = runs.filter((run) => run.assignedWorkoutSessionId === sessionId).length + 1
   const target = targets?.find((one) => one.sessionId === sessionId && one.ordinal === executionOrdinal)
@@ -41,7 +41,7 @@ export function nextRun({ runs, targets }: Progress, sessionId: string) {
   }
 }
 
-/** The record of a report, as the next run of its session. */
+/** Turns a report into the next run of its session. */
 export function runOf(
   state: State,
   assignment: AssignedPlan,

@@ -8,14 +8,14 @@ interface Pair {
   categoryId: string
 }
 
-/** One coach and one athlete in one sport, from the first day to the last. */
+/** The work of one coach with one athlete in one sport; `endedAt` is null while it lasts. */
 export interface Relationship extends Pair {
   id: string
   startedAt: number
   endedAt: number | null
 }
 
-/** One of them asks the other. */
+/** The request of a coach to an athlete, or the other way round, to work together. */
 export interface RelationshipRequest extends Pair {
   id: string
   requesterId: string
@@ -36,7 +36,7 @@ export const activeRelationship = (state: State, pair: Pair): Relationship | und
 
 export const isCoached = (state: State, pair: Pair): boolean => activeRelationship(state, pair) !== undefined
 
-/** The coach of an athlete in a sport: there is one at most. */
+/** Returns the id of the athlete's coach in a sport. There is one at most. */
 export const currentMentorOf = (state: State, studentId: string, categoryId: string): string | null =>
   [...relationshipsIn(state).values()].find(
     (one) => one.endedAt === null && one.studentId === studentId && one.categoryId === categoryId,
@@ -54,7 +54,7 @@ export function beginRelationship(
   relationshipsIn(state).set(relationship.id, relationship)
 }
 
-/** Whose records somebody asks for: one's own, or those of an athlete whom one coaches. */
+/** Returns whose records are requested. Users may only see their own, and those of athletes whom they coach. */
 export function athleteFor(
   state: State,
   userId: string,

@@ -19,16 +19,16 @@ import {
   requestsIn,
 } from './relationship.ts'
 
-/** Whoever was rejected may ask again after a day. */
+/** In milliseconds: how long after a rejection the same request can be sent again. */
 const patience = 86_400_000
 
-/** Mina thinks for a moment before she says yes. */
+/** In milliseconds: how long the friend (Mina) waits before she accepts a request. */
 const thinking = 3_000
 
 export const mayAskAgain = (frame: Pick<Frame, 'now'>, last: RelationshipRequest | undefined): boolean =>
   last?.status === 'Rejected' ? (last.settledAt ?? 0) + patience < frame.now() : last?.status !== 'Pending'
 
-/** Why the two cannot begin now; nothing when they can. */
+/** Returns why the request cannot be accepted now; null if it can. */
 function obstacleFor(frame: Frame, request: RelationshipRequest): string | null {
   const { studentId, mentorId, categoryId } = request
   if (isCoached(frame.state, request)) return 'sports.relationship.active_pair_exists'
@@ -45,7 +45,7 @@ function settle(frame: Frame, request: RelationshipRequest, status: 'Accepted' |
   if (status !== 'Cancelled') tellOfAnswer(frame, request)
 }
 
-/** All requests, with those answered that Mina has thought about. */
+/** Returns all requests. Those that have waited long enough for the friend (Mina) are accepted first. */
 export function currentRequests(frame: Frame): RelationshipRequest[] {
   const all = [...requestsIn(frame.state).values()]
   for (const request of all) {
@@ -57,7 +57,7 @@ export function currentRequests(frame: Frame): RelationshipRequest[] {
   return all
 }
 
-/** Coaches and athletes find together, and part. */
+/** Coaches and athletes ask each other to work together, and can end that again. */
 export const relationshipRequests: Service = {
   path: '/fitness/api/v1',
   start(http, frame) {
@@ -83,7 +83,7 @@ export const relationshipRequests: Service = {
       return request
     }
 
-    /** Only the side that may decide does, and only once; the same decision again changes nothing. */
+    /** Accepts, rejects or cancels a request that is still pending. Repeating the same decision changes nothing. */
     const decide = (
       request: RelationshipRequest,
       isAllowed: boolean,
@@ -144,7 +144,7 @@ export const relationshipRequests: Service = {
       }
       if (isCoached(state, pair)) throw new Refusal('sports.relationship.active_pair_exists', 409)
       const last = lastRequest(state, pair)
-      // The answer to the first time may have been lost.
+      // The client may repeat its request because the first answer was lost.
       if (last?.status === 'Pending' && last.requesterId === userId) return c.json(describe(last))
       if (!mayAskAgain(frame, last)) throw new Refusal('sports.relationship.request_rejected', 409)
       const request: RelationshipRequest = {

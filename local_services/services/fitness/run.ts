@@ -1,6 +1,6 @@
 import type { State } from '../../frame/state.ts'
 
-/** One time that a session was trained, as it was reported. */
+/** One training of a session, as it was reported. */
 export interface Run {
   id: string
   assignmentId: string
@@ -15,7 +15,7 @@ export interface Run {
   recordedByUserId: string
   completedStages: number
   totalStages: number
-  /** The program had not wanted this session any more. */
+  /** Whether the session was trained more often than planned. */
   isExtra: boolean
   targetOrdinal: number | null
 }

@@ -23,7 +23,7 @@ const readReport = fields({
   notes: nullable(textOf(1, 1000)),
 })
 
-/** Sessions as athletes have trained them; their devices report each run when it is over. */
+/** The trainings of sessions, called runs. Devices report each run when it is over. */
 export const runs: Service = {
   path: '/fitness/api/v1',
   start(http, frame) {
@@ -54,7 +54,7 @@ export const runs: Service = {
         different_order: !isExtra && progress.open[0] && progress.open[0].sessionId !== session.id,
         extra: isExtra,
         short_interval: isSoon,
-        // What athletes write for themselves is no surprise to them.
+        // Athletes who have assigned the program to themselves know that they have no coach.
         [`personal_${reason}`]: reason !== null && reason !== 'self_assigned',
       }
       return Object.keys(warnings).filter((code) => warnings[code])
@@ -104,7 +104,7 @@ export const runs: Service = {
       if (Date.parse(report.completedAtUtc) < Date.parse(report.startedAtUtc)) {
         throw new FieldError('the run ends before it starts')
       }
-      // Clocks differ a little; a run that ends next week comes from one that is wrong.
+      // Clocks differ a little, but a run that ends more than a day from now comes from a clock that is wrong.
       if (Date.parse(report.completedAtUtc) > now() + 86_400_000) {
         throw new FieldError('the run ends in the future')
       }

@@ -17,7 +17,7 @@ import { mayAskAgain } from './relationship_requests.ts'
 
 export type RoleName = keyof typeof roles
 
-/** Whose side of which sport is meant. */
+/** Identifies the profile that a user has in a sport, as a member or as a coach. */
 export interface RoleKey {
   userId: string
   categoryId: string
@@ -76,11 +76,11 @@ export const privacyOf = (state: State, key: RoleKey): Privacy =>
 export const setPrivacy = (state: State, key: RoleKey, privacy: Privacy) =>
   privacyIn(state).set(nameOf(key), privacy)
 
-/** Scores from 1 to 5, by whom and for whom. */
+/** Ratings from 1 to 5. `key` identifies the rated profile. */
 export const ratingsIn = (state: State) =>
   state.table<{ raterId: string; key: string; score: number }>('sports_ratings')
 
-/** With whom this side of somebody works or has worked: each person once, by what is or was the latest. */
+/** Returns whom the user works or has worked with in this role: each person once, with the latest relationship. */
 export function relationshipsOf(state: State, { userId, categoryId, role }: RoleKey): Relationship[] {
   const byPerson = new Map<string, Relationship>()
   for (const one of relationshipsIn(state).values()) {
@@ -90,7 +90,7 @@ export function relationshipsOf(state: State, { userId, categoryId, role }: Role
   return [...byPerson.values()]
 }
 
-/** Restricted parts are for oneself and for those with whom this side works just now. */
+/** Whether the viewer may see restricted parts: only the user, and those who work with the user in this role now. */
 const isInsider = (state: State, key: RoleKey, viewerId: string): boolean =>
   viewerId === key.userId ||
   relationshipsOf(state, key).some(
@@ -142,7 +142,7 @@ export function mayViewDetails(state: State, key: RoleKey, viewerId: string): bo
   )
 }
 
-/** How the two stand: who asks or works with whom, as the viewer sees it. */
+/** Returns whether two people work together, or which of them has asked to, as the viewer sees it. */
 function relationshipState(frame: Frame, viewerId: string, pair: Parameters<typeof lastRequest>[1]) {
   const active = activeRelationship(frame.state, pair)
   const last = lastRequest(frame.state, pair)
@@ -157,7 +157,7 @@ function relationshipState(frame: Frame, viewerId: string, pair: Parameters<type
   }
 }
 
-/** What one user sees of another in a sport; nothing of somebody who does not belong to it. */
+/** Returns what the viewer sees of a user in a sport; undefined if that user has never belonged to it. */
 export function sportsProfileOf(frame: Frame, viewerId: string, userId: string, categoryId: string) {
   const { state, now } = frame
   const own = membershipsOf(frame, userId).filter(({ sportId }) => sportId === categoryId)

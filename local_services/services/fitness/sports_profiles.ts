@@ -24,7 +24,7 @@ const readRole = oneOf('member', 'mentor')
 const upsert = fields({
   categoryId: uuid,
   role: readRole,
-  // A day as its user sees it, which no time zone may move.
+  // A calendar day as the user has chosen it, which must not shift with the time zone.
   experienceStartedAtUtc: matching(/^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d(\.\d+)?Z?$/),
   headline: nullable(textOf(1, 1000)),
   honors: list(
@@ -43,7 +43,7 @@ const privacyFields = fields({
   relationshipDetailsRestricted: truth,
 } satisfies Record<(typeof privacyItems)[number], typeof truth>)
 
-/** What coaches and athletes tell of themselves in a sport, to whom, and what others think of them. */
+/** The profiles of coaches and athletes in a sport, with their privacy settings and ratings. */
 export const sportsProfiles: Service = {
   path: '/fitness/api/v1',
   start(http, frame) {
@@ -85,7 +85,7 @@ export const sportsProfiles: Service = {
       return c.json(privacy)
     })
 
-    /** Whoever works or has worked with this side of somebody may say how it was. */
+    /** Returns the rater's score, and whether the rater may give one: only people who have worked with the user may. */
     const ratingBy = (raterId: string, key: RoleKey) => ({
       eligible: relationshipsOf(state, key).some(
         ({ mentorId, studentId }) => raterId !== key.userId && [mentorId, studentId].includes(raterId),
@@ -110,7 +110,7 @@ export const sportsProfiles: Service = {
   },
 }
 
-/** The same profiles for everybody else, put together with what people tell elsewhere. */
+/** The same profiles as others see them, combined with information from other services. */
 export const sportsWorkspaces: Service = {
   path: '/sports-aggregate/api/v1',
   start(http, frame) {

@@ -10,7 +10,7 @@ const base = '/fitness/api/v1'
 const category = `categoryId=${bodybuilding.id}`
 const group = `groupId=${bodybuilding.group.id}`
 
-/** No test runs into the next day. */
+/** At noon, no test can run into the next day. */
 const noon = new Date().setHours(12, 0, 0, 0)
 const hour = 3_600_000
 
@@ -31,11 +31,11 @@ const signIn = async ({ mobile }: { mobile: string }) => {
   return { client, ask, get: async (path: string) => (await ask('GET', path)).body }
 }
 
-/** What stands there in an answer. */
+/** Returns the value at this path of an answer. */
 const at = (value: unknown, ...path: (string | number)[]): unknown =>
   path.reduce((inner, key) => Reflect.get(Object(inner), key), value)
 
-test('The athlete trains what is due today; a result that is reported twice counts once', async () => {
+test('Athletes can train what is due today, and a result that is reported twice counts once', async () => {
   const phone = await signIn(athlete)
   const list = await phone.get(
     `/Workouts/assignments?athleteId=${athlete.id}&${category}&status=active&page=1&pageSize=20`,
@@ -64,7 +64,7 @@ test('The athlete trains what is due today; a result that is reported twice coun
   expect(await phone.get(`${session}/start-preview`)).toMatchObject({ ordinal: 4 })
 })
 
-test('The coach writes a program, changes its latest state only, and gives it once', async () => {
+test('Coaches can write a program and change only its latest version, and a repeated assignment counts once', async () => {
   const phone = await signIn(coach)
   const library = await phone.get(
     `/Workouts/programs/assignable?${group}&pageSize=20&allPrograms=true&archived=false&query=`,
@@ -149,7 +149,7 @@ test('The coach writes a program, changes its latest state only, and gives it on
   expect(await phone.get(path)).toMatchObject({ isLocked: true, assignmentCount: 1 })
 })
 
-test('The library of movements keeps what is used, and shows its pictures to those who train', async () => {
+test('Movements in use cannot be deleted, and athletes can see the pictures of those that they train', async () => {
   const [coachPhone, athletePhone] = [await signIn(coach), await signIn(athlete)]
   const categories = await coachPhone.get(`/Workouts/movement-categories?${group}`)
   expect(categories).toHaveLength(8)
@@ -179,7 +179,7 @@ test('The library of movements keeps what is used, and shows its pictures to tho
   expect(new Uint8Array(await file.arrayBuffer()).subarray(0, 2)).toEqual(new Uint8Array([0xff, 0xd8]))
 })
 
-test('A program that costs something can be trained once it is paid; both homes tell the day', async () => {
+test('A program with a price can be trained once it is paid, and both dashboards show what is due today', async () => {
   const [coachPhone, athletePhone] = [await signIn(coach), await signIn(athlete)]
   const today = `${category}&referenceDate=${dayAt(noon)}`
   const memberHome = `/Workouts/member-dashboard/summary?${today}&includeNextSession=false&includeTodaySession=true`
@@ -235,7 +235,7 @@ test('A program that costs something can be trained once it is paid; both homes 
   })
 })
 
-test('What the athlete measures is kept once a day, for the athlete and the coach only', async () => {
+test('Athletes can record one body measurement a day, which only they and their coaches can see', async () => {
   const [coachPhone, athletePhone] = [await signIn(coach), await signIn(athlete)]
   const stranger = await signIn({ mobile: '+989121112233' })
   const measurements = '/Workouts/body-measurements'
@@ -273,7 +273,7 @@ test('What the athlete measures is kept once a day, for the athlete and the coac
   ).toMatchObject({ items: { length: 4, 0: { valueKg: 90, source: 'athlete_reported' } } })
 })
 
-test('Coaches and athletes find together, part, and tell each other what the others need not know', async () => {
+test('Coaches and athletes can start and stop working together, and hide information from everybody else', async () => {
   const [coachPhone, athletePhone] = [await signIn(coach), await signIn(athlete)]
   const requests = '/sports/relationship-requests'
   const page = `${category}&page=1&pageSize=20`
@@ -289,7 +289,7 @@ test('Coaches and athletes find together, part, and tell each other what the oth
     items: { length: 3, 0: { nickname: 'کاوه نوری' } },
   })
 
-  // Who has a coach must part before another one can begin.
+  // The athlete has to leave the present coach before another one can accept.
   const wish = { targetUserId: friend.id, categoryId: bodybuilding.id, targetRole: 'mentor', message: null }
   const { body: request } = await athletePhone.ask('POST', requests, wish)
   expect(await athletePhone.ask('POST', requests, wish)).toMatchObject({ body: { id: request.id } })

@@ -3,14 +3,14 @@ import { Refusal } from '../../frame/refusal.ts'
 import { coach } from '../../people/first_people.ts'
 import type { Identity, Place } from './identity.ts'
 
-/** Where a user's earnings can go. */
+/** A bank account to which a user can withdraw earnings. */
 export interface BankAccount {
   id: string
   userId: string
   iban: string
   label: string
   version: number
-  /** The version of the national ID whose owner it belongs to, once that is proven. */
+  /** The version of the user's national ID for which the account was verified; null if it was not. */
   verifiedFor: number | null
   archivedAt: number | null
 }
@@ -41,7 +41,7 @@ export function findBank(place: Place, userId: string, id: string): BankAccount 
   return bank
 }
 
-/** The account in the state in which the client knows it. */
+/** Returns the account, or refuses the request if the client does not know its latest version. */
 export function findBankVersion(place: Place, userId: string, id: string, version: number): BankAccount {
   const bank = findBank(place, userId, id)
   if (bank.version !== version) throw new Refusal('financial_bank_version_conflict', 409)
@@ -58,7 +58,7 @@ export function addBank(place: Place, userId: string, iban: string, label: strin
   banksIn(place).set(id, made)
 }
 
-/** An empty IBAN leaves the one that is there. */
+/** An empty IBAN stands for the present one. */
 export function changeBank(place: Place, bank: BankAccount, iban: string, label: string): void {
   if (iban !== '' && iban !== bank.iban) {
     if (bank.verifiedFor !== null) throw new Refusal('financial_bank_immutable', 409)

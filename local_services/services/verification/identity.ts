@@ -4,10 +4,10 @@ import { coach } from '../../people/first_people.ts'
 
 export type Place = Pick<Frame, 'state' | 'now'>
 
-/** A user's national ID, and whether it is proven to be theirs. */
+/** A user's national ID, and whether it was verified. */
 export interface Identity {
   nationalId: string | null
-  /** Goes up with each other national ID. */
+  /** Increases whenever the national ID changes. */
   version: number
   /** Milliseconds since the epoch. */
   verifiedAt: number | null
@@ -40,7 +40,7 @@ export function identityOf({ state, now }: Place, userId: string): Identity {
   return identity
 }
 
-/** Another national ID has to be proven anew. */
+/** A changed national ID has to be verified again. */
 export function setNationalId(place: Place, userId: string, nationalId: string | null): void {
   const identity = identityOf(place, userId)
   if (identity.nationalId === nationalId) return

@@ -4,11 +4,11 @@ import { createPaymentIntent, isBeingPaid, paymentOf } from '../wallet/payment.t
 import { type BankAccount, banksOf } from './bank_account.ts'
 import { type Identity, identityOf, type Place } from './identity.ts'
 
-/** Asks a register whether a national ID belongs to a phone number, or a bank account to a national ID. */
+/** A question to a register: does a national ID belong to a phone number, or a bank account to a national ID? */
 export interface Inquiry {
   id: string
   userId: string
-  /** Under which the client has asked for it. */
+  /** The idempotency key of the client's request. */
   key: string
   kind: 'Identity' | 'BankAccount'
   bankAccountId: string | null
@@ -16,21 +16,21 @@ export interface Inquiry {
   bankVersion: number
   paymentIntent: string
   createdAt: number
-  /** When an inquiry without an answer was repeated. */
+  /** When the inquiry was repeated because the register had not answered. */
   retriedAt: number | null
-  /** What it was about has changed. */
+  /** When the inquiry was closed because the national ID or the bank account had changed. */
   closedAt: number | null
   outcome: 'Verified' | 'NotMatched' | null
 }
 
 export const fees = { Identity: 250_000, BankAccount: 150_000 }
 
-/** It belongs to somebody else's phone number. */
+/** For tests: the register says that this national ID belongs to another phone number. */
 export const foreignNationalId = '0099999994'
-/** The register answers only the second time. */
+/** For tests: the register answers inquiries about this national ID only when they are repeated. */
 export const slowNationalId = '0088888886'
 
-/** In milliseconds: until the fee is known here, until the register answers, and until a fee is back. */
+/** In milliseconds: until a payment is known, the register answers, a fee is refunded, an unpaid inquiry expires. */
 const hearing = 2_000
 const asking = 10_000
 const refunding = 10_000
@@ -49,7 +49,7 @@ type Status =
   | 'RefundPending'
   | 'Refunded'
 
-/** From when on the fee is known here; null until it is paid. */
+/** Returns when the paid fee becomes known here; null if it has not been paid. */
 const paidAt = (place: Place, { id }: Inquiry): number | null => {
   const payment = paymentOf(place, id)
   return payment?.status === 'Paid' ? (payment.result?.toldAt ?? 0) + hearing : null
@@ -75,7 +75,7 @@ export function statusOf(place: Place, inquiry: Inquiry): Status {
 export const mayRetry = (place: Place, inquiry: Inquiry): boolean =>
   statusOf(place, inquiry) === 'Paid' && inquiry.retriedAt === null
 
-/** The user's inquiries, newest first, with those settled that the register has answered. */
+/** Returns the user's inquiries, newest first. Updates those that the register has answered by now. */
 export function inquiriesOf(place: Place, userId: string): Inquiry[] {
   const own = [...inquiriesIn(place).values()].filter((inquiry) => inquiry.userId === userId)
   const identity = identityOf(place, userId)
@@ -106,7 +106,7 @@ function settle(place: Place, inquiry: Inquiry, identity: Identity, banks: BankA
   else identity.verifiedAt = place.now()
 }
 
-/** The national ID as it stands after everything that the register has answered. */
+/** Returns the user's national ID, after taking in the register's answers. */
 export function settledIdentityOf(place: Place, userId: string): Identity {
   inquiriesOf(place, userId)
   return identityOf(place, userId)
@@ -117,7 +117,7 @@ export type WantedInquiry = Pick<
   'key' | 'kind' | 'bankAccountId' | 'identityVersion' | 'bankVersion'
 >
 
-/** A repeated key answers the inquiry that it has made. */
+/** Creates an inquiry. A repeated key returns the one that was created with it. */
 export function createInquiry(place: Place, userId: string, wanted: WantedInquiry): Inquiry {
   const own = inquiriesOf(place, userId)
   const isAbout = (inquiry: Inquiry) =>

@@ -4,7 +4,7 @@ import { paymentOf, paymentsOf } from './payment.ts'
 import { salesOf } from './sale.ts'
 import { statusOf, withdrawalsOf } from './withdrawal.ts'
 
-/** Money that has come to a user or gone from them. */
+/** A transaction: money that a user has received or paid. */
 export interface Activity {
   id: string
   kind: 'TopUp' | 'Purchase' | 'VerificationFee' | 'Refund' | 'Withdrawal' | 'Sale'
@@ -41,7 +41,7 @@ export function activitiesOf(place: Pick<Frame, 'state' | 'now'>, userId: string
       relatedId: payment.id,
     }
   })
-  // Memberships that were there before anybody paid for them here.
+  // Orders without a payment: those that exist from the start, and free ones.
   const memberships = ordersOf(place, userId)
     .filter(({ id, status }) => ['Succeeded', 'Refunded'].includes(status) && !paymentOf(place, id))
     .map((order): Activity => {

@@ -12,7 +12,7 @@ interface Way {
   readonly delays?: Parameters<typeof settleAtGateway>[3]
 }
 
-/** What the payer can do. */
+/** What the payer can do on the page. Each way has a button. */
 const ways: ReadonlyMap<string, Way> = new Map([
   ['pay', { label: 'پرداخت · Pay', status: 'Paid', leadsBack: true }],
   ['refuse', { label: 'انصراف · Refuse', status: 'Cancelled', leadsBack: true }],
@@ -44,7 +44,7 @@ const results = {
   AwaitingGateway: 'در انتظار تأیید · Waiting for confirmation',
 }
 
-/** The bank's own page, on which people pay: it knows nobody's account and leads back to the application. */
+/** The simulated payment page of a bank. It needs no sign-in, and leads back to the application. */
 export const gateway: Service = {
   path: '/wallet/api/v1',
   start(http, frame) {

@@ -3,14 +3,14 @@ import { Refusal } from '../../frame/refusal.ts'
 import type { Frame } from '../../frame/service.ts'
 import { athlete } from '../../people/first_people.ts'
 
-/** What an order's own service wants to have paid. It hands its client the intent's name, and sees what came of it. */
+/** An amount that another service wants to have paid for an order. Clients pay it by the name of the intent. */
 export interface PaymentIntent {
   readonly userId: string
   readonly orderId: string
   /** What kind of order it is, for the user's list of transactions. */
   readonly source: string
   readonly amountRial: number
-  /** Milliseconds since the epoch: nobody can begin to pay later. */
+  /** In milliseconds since the epoch: no payment can be started later. */
   readonly expiresAt: number
 }
 
@@ -18,26 +18,26 @@ type PaymentStatus = 'AwaitingGateway' | 'Paid' | 'Failed' | 'Cancelled' | 'Expi
 
 export interface Payment extends Omit<PaymentIntent, 'expiresAt'> {
   readonly id: string
-  /** Names its page at the gateway. */
+  /** Part of the URL of the payment page. */
   readonly token: string
   readonly createdAt: number
-  /** As the wallet service knows it. */
+  /** The status that the wallet service knows. It can be behind `result`. */
   status: PaymentStatus
-  /** What has happened at the gateway, and from when on; the service may hear of it later. */
+  /** The outcome at the gateway, which counts from the time `at`. The wallet service is told at `toldAt`. */
   result: { status: PaymentStatus; at: number; toldAt: number } | null
   reference: string | null
 }
 
 type Place = Pick<Frame, 'state' | 'now'>
 
-/** How long a gateway's page can be paid on. */
+/** How long a payment page can be used. */
 const gatewayTime = 15 * 60_000
 
 const intentsIn = ({ state }: Place) => state.table<PaymentIntent>('payment_intents')
 const paymentsIn = ({ state, now }: Place) => state.table<Payment>('payments', [firstTopUp(now())])
 const keysIn = ({ state }: Place) => state.table<string>('payment_keys')
 
-/** The athlete has once put money into the wallet: a payment without an order. */
+/** An earlier payment of the athlete, who has put money into the wallet: it has no order. */
 function firstTopUp(now: number): [string, Payment] {
   const id = '6a1d0000-0000-4000-8000-000000000601'
   const createdAt = now - 50 * 24 * 3_600_000
@@ -57,7 +57,7 @@ function firstTopUp(now: number): [string, Payment] {
   return [id, payment]
 }
 
-/** The text that the order's service answers as `paymentIntent`. Refused while the order is being paid, or is paid. */
+/** Returns the intent's name, which clients get as `paymentIntent`. Refuses orders that are paid or being paid. */
 export function createPaymentIntent(place: Place, intent: PaymentIntent): string {
   refuseSecondPayment(place, intent.orderId)
   const name = randomUUID()
@@ -65,7 +65,7 @@ export function createPaymentIntent(place: Place, intent: PaymentIntent): string
   return name
 }
 
-/** The newest payment of an order, as the wallet service knows it by now. */
+/** Returns the newest payment of an order, with its current status. */
 export function paymentOf(place: Place, orderId: string): Payment | undefined {
   return [...paymentsIn(place).values()]
     .filter((payment) => payment.orderId === orderId)
@@ -73,16 +73,16 @@ export function paymentOf(place: Place, orderId: string): Payment | undefined {
     .at(-1)
 }
 
-/** Everything that the user has paid or tried to pay. */
+/** Returns all payments of a user, including those that failed. */
 export const paymentsOf = (place: Place, userId: string): Payment[] =>
   [...paymentsIn(place).values()]
     .filter((payment) => payment.userId === userId)
     .map((payment) => bringUpToDate(place, payment))
 
-/** Somebody pays it just now: it can be neither cancelled nor paid otherwise. */
+/** Whether a payment is in progress. Until it ends, its order can be neither cancelled nor paid in another way. */
 export const isBeingPaid = (payment: Payment | undefined) => payment?.status === 'AwaitingGateway'
 
-/** A repeated key answers the payment that it has made, whatever is asked this time. */
+/** Creates a payment. A repeated key returns the payment that was created with it, whatever else the request says. */
 export function createPayment(place: Place, userId: string, key: string, intentName: string): Payment {
   const known = paymentWithKey(place, userId, key)
   if (known) return known
@@ -113,7 +113,7 @@ export function paymentWithKey(place: Place, userId: string, key: string): Payme
   return payment && bringUpToDate(place, payment)
 }
 
-/** `asksGateway`: the service need not be told, it looks there. */
+/** `asksGateway`: asks the gateway for the outcome, instead of waiting to be told. */
 export function findPayment(place: Place, userId: string, id: string, { asksGateway = false } = {}): Payment {
   const payment = paymentsIn(place).get(id)
   if (payment?.userId !== userId) throw new Refusal('errors.not_found', 404)
@@ -126,12 +126,12 @@ export function paymentAtGateway(place: Place, token: string): Payment {
   return bringUpToDate(place, payment)
 }
 
-/** What the payer does on the gateway's page; only the first time counts. */
+/** Stores what the payer does on the payment page. Only the first action counts. */
 export function settleAtGateway(
   place: Place,
   payment: Payment,
   status: PaymentStatus,
-  /** In milliseconds: until the money has moved, and until the gateway tells the service unasked. */
+  /** In milliseconds: until the outcome counts, and from then on until the gateway tells the wallet service. */
   { takes = 0, tellsAfter = 0 } = {},
 ): void {
   if (payment.status !== 'AwaitingGateway' || payment.result) return
@@ -145,7 +145,7 @@ function bringUpToDate(place: Place, payment: Payment, asksGateway = false): Pay
   if (payment.status !== 'AwaitingGateway') return payment
   if (result && place.now() >= (asksGateway ? result.at : result.toldAt)) {
     payment.status = result.status
-    // Whoever asked has told it earlier.
+    // If the wallet service asks the gateway, it knows the outcome before it would have been told.
     result.toldAt = Math.min(result.toldAt, place.now())
     if (result.status === 'Paid') payment.reference = payment.id.replace(/\D/g, '').slice(0, 12)
   } else if (!result && place.now() >= createdAt + gatewayTime) payment.status = 'Expired'

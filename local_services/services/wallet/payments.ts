@@ -19,7 +19,7 @@ const newPayment = fields({
   }),
 })
 
-/** Payments of orders, whatever service they belong to. */
+/** Payments for the orders of all services. */
 export const payments: Service = {
   path: '/wallet/api/v1',
   start(http, frame) {

@@ -6,14 +6,14 @@ import { assignmentsIn } from '../fitness/assignment.ts'
 import { membershipsOf, roles } from '../workspace/memberships.ts'
 import { paymentOf } from './payment.ts'
 
-/** A program that somebody has paid for. */
+/** A training program that an athlete has paid for. */
 export interface Sale {
   orderId: string
   coachId: string
   categoryId: string
   assignmentId: string
   grossRial: number
-  /** Milliseconds since the epoch; from `releasedAt` on it can be withdrawn. */
+  /** In milliseconds since the epoch. The earnings can be withdrawn from `releasedAt` on. */
   soldAt: number
   releasedAt: number
 }
@@ -23,7 +23,7 @@ type Place = Pick<Frame, 'state' | 'now'>
 const hour = 3_600_000
 const held = 7 * 24 * hour
 
-/** Mina looks around for a moment, then buys from whoever is new. */
+/** In milliseconds. The friend (Mina) buys a program from every new coach, and these earnings are released early. */
 const minaBuysAfter = 5_000
 const minaIsReleasedAfter = 5_000
 
@@ -32,7 +32,7 @@ const commissionPercent = 10
 export const commissionOf = ({ grossRial }: Sale): number => Math.round((grossRial * commissionPercent) / 100)
 const netOf = (sale: Sale): number => sale.grossRial - commissionOf(sale)
 
-/** What the coach has sold in half a year. */
+/** The coach's sales of the last half year. */
 function firstSales(now: number): [string, Sale][] {
   const [, , fitness = bodybuilding] = sports
   return Array.from({ length: 240 }, (_, index) => {
@@ -93,7 +93,7 @@ export function salesOf(place: Place, coachId: string): Sale[] {
 
 const sumOf = (sales: Sale[]) => sales.reduce((total, sale) => total + netOf(sale), 0)
 
-/** In rial: what is released of the coach's share, withdrawn or not. */
+/** Returns the coach's released earnings in rial. Withdrawals are not subtracted. */
 export const availableOf = (place: Place, coachId: string): number =>
   sumOf(salesOf(place, coachId).filter(({ releasedAt }) => releasedAt <= place.now()))
 

@@ -19,7 +19,7 @@ import {
 
 const paged = { pageNumber: digits, pageSize: oneOf('20') }
 
-/** Earnings, how they are withdrawn, and everything that came and went. */
+/** Earnings, withdrawals, and the list of all transactions. */
 export const walletFinance: Service = {
   path: '/wallet/api/v1',
   start(http, frame) {

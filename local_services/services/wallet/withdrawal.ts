@@ -5,7 +5,7 @@ import type { State } from '../../frame/state.ts'
 import { coach } from '../../people/first_people.ts'
 import { availableOf } from './sale.ts'
 
-/** Lets the wallet pay one amount to one bank account. */
+/** The permission to withdraw one amount to one bank account. */
 interface Authorization {
   userId: string
   bankAccountId: string
@@ -18,7 +18,7 @@ interface Authorization {
 export interface Withdrawal {
   id: string
   userId: string
-  /** Under which the client has asked for it. */
+  /** The idempotency key of the client's request. */
   key: string
   bankAccountId: string
   maskedIban: string
@@ -34,7 +34,7 @@ const minute = 60_000
 /** In rial. */
 export const limits = { least: 500_000, most: 2_000_000_000 }
 
-/** How far a withdrawal has come after so many milliseconds. */
+/** The statuses of a withdrawal, and how many milliseconds after its creation it reaches them. */
 const steps = [
   { status: 'Requested', after: 0 },
   { status: 'Approved', after: 3 * minute },
@@ -92,7 +92,7 @@ export const isActive = (place: Place, withdrawal: Withdrawal): boolean =>
 export const findWithdrawal = (place: Place, userId: string, id: string): Withdrawal =>
   found(withdrawalsOf(place, userId).find((withdrawal) => withdrawal.id === id))
 
-/** A repeated key answers the withdrawal that it has made. */
+/** Creates a withdrawal. A repeated key returns the one that was created with it. */
 export function createWithdrawal(
   place: Place,
   userId: string,
@@ -129,7 +129,7 @@ export function createWithdrawal(
   return withdrawal
 }
 
-/** What was taken from the earnings, in rial, and how much of it is still on its way. */
+/** Returns the sum of the user's withdrawals in rial, and the part that is still being processed. */
 export function sumOf(place: Place, userId: string): { all: number; active: number } {
   const taken = withdrawalsOf(place, userId).filter(({ cancelledAt }) => cancelledAt === null)
   const sum = (withdrawals: Withdrawal[]) =>

@@ -30,7 +30,7 @@ const tree = [
   },
 ]
 
-/** The sports that one can join, and those in which people can be found: here they are the same. */
+/** The sports that users can join, and those in which they can look for people. Here, both lists are the same. */
 export const catalogue: Service = {
   path: '/workspace/api',
   start(http, { signedIn }) {

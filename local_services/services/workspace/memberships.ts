@@ -18,7 +18,7 @@ type World = Pick<Frame, 'state' | 'now'>
 const day = 24 * 3_600_000
 const [, , fitness = bodybuilding, , swimming = bodybuilding] = sports
 
-/** The memberships of each user, in the order in which they began. */
+/** Returns the memberships of a user, in the order in which they began. */
 export function membershipsOf({ state, now }: World, userId: string): Membership[] {
   const lasting = (sport: Sport, role: Role, from: number, to: number): Membership => ({
     sportId: sport.id,
@@ -29,7 +29,7 @@ export function membershipsOf({ state, now }: World, userId: string): Membership
   const all = state.table<Membership[]>('memberships', [
     [coach.id, [lasting(bodybuilding, roles.mentor, -200, 165), lasting(fitness, roles.mentor, -20, 10)]],
     [athlete.id, [lasting(bodybuilding, roles.member, -80, 100), lasting(swimming, roles.member, -60, -30)]],
-    // Mina coaches and trains everywhere, so that nobody is alone in a sport.
+    // The friend (Mina) is a coach and a member in every sport, so that nobody is alone there.
     [
       friend.id,
       sports.flatMap((sport) => Object.values(roles).map((role) => lasting(sport, role, -300, 300))),
@@ -40,7 +40,7 @@ export function membershipsOf({ state, now }: World, userId: string): Membership
   return own
 }
 
-/** Whether the user may do in the sport what this role does; without a role, what both do. */
+/** Whether the user has an active membership with this role in the sport or, without a role, with any. */
 export function isActiveMember(world: World, userId: string, sportId: string, role?: Role): boolean {
   return membershipsOf(world, userId).some(
     (membership) =>
@@ -50,7 +50,7 @@ export function isActiveMember(world: World, userId: string, sportId: string, ro
   )
 }
 
-/** What was paid for begins at once, or when the present period ends. */
+/** Adds months to a membership. They begin at once or, if it is still active, at the end of its current period. */
 export function extendMembership(
   world: World,
   userId: string,
@@ -64,7 +64,7 @@ export function extendMembership(
   if (!known) own.push(membership)
 }
 
-/** Which sports people belong to, and as what. */
+/** The sports to which users belong, as members or as coaches. */
 export const memberships: Service = {
   path: '/workspace/api',
   start(http, frame) {

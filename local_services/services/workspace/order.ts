@@ -9,7 +9,7 @@ type World = Pick<Frame, 'state' | 'now'>
 export const monthsOf = { 1: 1, 2: 6, 3: 12 } as const
 export type BillingPeriod = keyof typeof monthsOf
 
-/** Memberships that somebody wants. Amounts are toman. */
+/** An order of memberships. Amounts are in toman. */
 export interface Order {
   id: string
   userId: string
@@ -24,11 +24,11 @@ export interface Order {
   expiresAt: number
 }
 
-/** From the payment to the membership. */
+/** In milliseconds: from the payment to the beginning of the memberships. */
 const accessTakes = 4000
 const minute = 60_000
 
-/** What the athlete has wanted so far, in every state that an order can have. */
+/** The orders that the athlete has from the start, with every status that there is. */
 function firstOrders(now: number): [string, Order][] {
   const [, lifting = bodybuilding, , running = bodybuilding, swimming = bodybuilding] = sports
   const states = [
@@ -68,7 +68,7 @@ export function ordersOf(world: World, userId: string): Order[] {
 
 export const ordersIn = ({ state, now }: World) => state.table<Order>('workspace_orders', firstOrders(now()))
 
-/** Gives what was paid for, and ends what was not paid in time. */
+/** Begins the memberships of an order that is paid, and lets an order expire that was not paid in time. */
 function bringUpToDate(world: World, order: Order): Order {
   if (order.status !== 'PendingPayment') return order
   const payment = paymentOf(world, order.id)

@@ -11,11 +11,11 @@ const minute = 60_000
 const quoteTime = 10 * minute
 const paymentTime = 30 * minute
 
-/** Toman for a month in one group of sports. */
+/** In toman, for a month in one group of sports. */
 const monthlyPrices = { [roles.member]: 95_000, [roles.mentor]: 240_000 }
-/** What is paid of so many months. */
+/** The part of the price that users pay for each billing period: longer ones are cheaper. */
 const shareOf = { 1: 1, 2: 0.9, 3: 0.8 } satisfies Record<BillingPeriod, number>
-/** What is left of the price. */
+/** Discount codes, with the part of the price that is left. */
 const discounts: Record<string, number> = { SALAM: 0.8, HEDIYE: 0 }
 
 const choice = fields({
@@ -28,17 +28,17 @@ const choice = fields({
   idempotencyKey: uuid,
 })
 
-/** What makes the price. */
+/** The choices that determine the price. */
 type Wanted = Omit<ReturnType<typeof choice>, 'expectedQuoteToken' | 'idempotencyKey'>
 
 interface Quote {
   userId: string
-  /** Of everything that makes the price. */
+  /** The choices and the price that they lead to, as JSON. */
   terms: string
   expiresAt: number
 }
 
-/** What memberships cost, and the orders of them. */
+/** Prices of memberships, and orders for them. */
 export const ordering: Service = {
   path: '/workspace/api',
   start(http, frame) {
@@ -160,7 +160,7 @@ export const ordering: Service = {
   },
 }
 
-/** Until when another sport of the same group pays for this one, too. */
+/** Returns until when a membership in the sport's group lasts, which covers all its sports; null if there is none. */
 function coverage(
   { group }: Sport,
   owned: { sportId: string; role: Role; periodEnd: number }[],

@@ -5,7 +5,7 @@ import { sports } from '../../people/sports.ts'
 import { createPaymentIntent, isBeingPaid, type Payment, paymentOf } from '../wallet/payment.ts'
 import { type Order, ordersOf } from './order.ts'
 
-/** What people want to join, until it is paid. */
+/** The orders of memberships, which users can pay or cancel. */
 export const workspaceOrders: Service = {
   path: '/workspace/api',
   start(http, frame) {
@@ -79,7 +79,7 @@ export const workspaceOrders: Service = {
   },
 }
 
-/** How the order's owner is told of the payment. What is paid awaits its membership. */
+/** The payment's status as a pending order shows it. A paid order still waits for its memberships. */
 const paymentStates = {
   AwaitingGateway: 'AwaitingPayment',
   Paid: 'AwaitingPayment',

@@ -16,15 +16,15 @@ import { startDatabaseWorker } from '@/infrastructure/database/start_database_wo
 import { StoredPreferences } from '@/platform/preferences/stored_preferences'
 import type { ServiceLocator } from '@/platform/service_locator/service_locator'
 
-// The application without screens, for the measurement beside this folder.
+// The application without screens, for the measurement in `../catching_up.ts`.
 
 /** In milliseconds; the first three from the start of the page. */
 export interface Times {
   readonly open: number
-  /** The newest chat was on the list, and its messages could be read. */
+  /** When the newest chat was on the list, and its messages could be read; 0 if no messages were sent. */
   readonly readable: number
   readonly complete: number
-  /** For so long at most the page could not have answered a touch, once the newest chat could be read. */
+  /** The longest time in which the page could not have responded to a touch, after the newest chat was readable. */
   readonly longestTask: number
 }
 
@@ -38,7 +38,7 @@ async function start(): Promise<ServiceLocator> {
 
 const started = start()
 
-/** When the answer has become true. */
+/** Waits until the function returns true. Returns the time since the start of the page. */
 async function timeUntil(isSo: () => Promise<boolean>): Promise<number> {
   while (!(await isSo())) await new Promise((next) => setTimeout(next, 100))
   return performance.now()

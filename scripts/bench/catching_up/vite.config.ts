@@ -3,7 +3,7 @@ import application from '../../../vite.config.ts'
 
 const { resolve, oxc, worker, envPrefix } = application
 
-// The addresses of the services stand beside the application.
+// The folder of the `.env` file, which contains the addresses of the services.
 const envDir = '../../..'
 
 export default defineConfig({ root: import.meta.dirname, envDir, resolve, oxc, worker, envPrefix })

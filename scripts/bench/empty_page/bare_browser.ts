@@ -15,8 +15,9 @@ interface Answer {
 }
 
 /**
- * A browser that nobody watches. The tools by which tests drive theirs ask for the line behind every request, and the
- * engine then reads the whole application a second time: half of what they measured was their own work.
+ * A browser that is controlled without the testing library. That library asks for the line of code behind every
+ * request, for which the JavaScript engine reads the whole application a second time: this took half of the measured
+ * time.
  */
 export class BareBrowser {
   private readonly waiting = new Map<number, (answer: Answer) => void>()
@@ -32,7 +33,7 @@ export class BareBrowser {
     })
   }
 
-  /** The profile's pages know the port of this machine as `http://localhost`. */
+  /** Starts a browser with this profile. In its pages, `http://localhost` stands for the given port of this machine. */
   static async start(profile: string, port: string): Promise<BareBrowser> {
     const options = [
       ...['--headless', '--disable-gpu', '--no-first-run', '--window-size=412,915', '--lang=fa-IR'],
@@ -54,12 +55,12 @@ export class BareBrowser {
     return new BareBrowser(browser, socket)
   }
 
-  /** Milliseconds from the start of a page until its largest content is there, on a processor four times slower. */
+  /** Returns the milliseconds until a page's largest content is painted, on a processor that is four times slower. */
   timeToContent(address: string, { isFirstVisit }: { isFirstVisit: boolean }): Promise<number> {
     return this.measure(address, isFirstVisit, largestContent)
   }
 
-  /** Bytes of script that the page reads until it rests. */
+  /** Returns how many bytes of script the page loads in its first 8 seconds. */
   scriptSize(address: string): Promise<number> {
     return this.measure(address, false, scriptBytes)
   }
@@ -97,7 +98,7 @@ export class BareBrowser {
   }
 }
 
-/** Runs in the page: nothing larger has come for two seconds. */
+/** Runs in the page. Returns when its largest content was painted, once nothing larger has come for two seconds. */
 function largestContent(): Promise<number> {
   return new Promise((found) => {
     let quiet: ReturnType<typeof setTimeout>

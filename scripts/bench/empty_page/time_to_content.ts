@@ -6,8 +6,8 @@ export async function slowDown({ page }: Phone): Promise<void> {
 }
 
 /**
- * As `BareBrowser.timeToContent`, but with the work of the tests' tools in it: to compare with what else is measured on a
- * `Phone`.
+ * Like `BareBrowser.timeToContent`, but includes the work of the testing tools. For comparison with other measurements
+ * on a `Phone`.
  */
 export async function timeToContent(phone: Phone): Promise<number> {
   await slowDown(phone)

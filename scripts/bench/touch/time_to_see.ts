@@ -1,6 +1,6 @@
 import type { Locator } from 'playwright-core'
 
-/** Milliseconds from a touch, or from a key in a field, until an element with the text is painted. */
+/** Returns the milliseconds from a tap, or a key press in a field, until an element with the text is painted. */
 export function timeToSee(target: Locator, text: string, selector: string, key = ''): Promise<number> {
   return target.evaluate(
     async (element, { text, selector, key }) => {
@@ -32,7 +32,7 @@ export function timeToSee(target: Locator, text: string, selector: string, key =
 export const median = (values: number[]): number =>
   values.sort((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN
 
-/** Says how much longer one thing takes than another. */
+/** Prints how many times as long one thing takes as another. */
 export const report = (what: string, time: number, unit: number, than: string, goal: number): void =>
   console.log(
     `${what}: ${(time / unit).toFixed(2)} times ${than} (goal: under ${goal}; ${Math.round(time)} ms)`,

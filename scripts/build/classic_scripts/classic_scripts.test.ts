@@ -9,7 +9,7 @@ const modules = {
   other: "import { show } from 'start'; show('Another page')",
 }
 
-/** The names of the built files. */
+/** Builds the modules and returns the names of the files. */
 async function filesOf(sources: Record<string, string>): Promise<string[]> {
   const built = await build({
     configFile: false,
@@ -36,7 +36,7 @@ it.each<[what: string, change: Partial<typeof modules>]>([
       page: "import { hide, show } from 'start'; hide(); show('Hello')",
     },
   ],
-])('renames only the files that a change is in, so that phones keep all others: %s', async (_, change) => {
+])('renames only changed files, so that phones can keep all others: %s', async (_, change) => {
   const old = await filesOf(modules)
   const renamed = (await filesOf({ ...modules, ...change })).filter((file) => !old.includes(file))
   expect(renamed.map((file) => /(\w+)-/.exec(file)?.[1]).toSorted()).toEqual(Object.keys(change).toSorted())

@@ -4,15 +4,15 @@ import { nameScripts } from './name_scripts.ts'
 import { rewriteFiles } from './rewrite_files.ts'
 
 interface Options {
-  /** The modules that only some starts need, by the names that `nameScripts` gives them in the page. */
+  /** Modules that only some starts need. Each key is the `rel` of the page's links to the files of that module. */
   starts: Readonly<Record<string, string>>
-  /** Those that follow once the first screen stands. */
+  /** Modules that are loaded soon after the first screen has appeared. */
   readAhead: readonly string[]
 }
 
 /**
- * Writes the build's modules as classic scripts. Browsers keep the compiled code of those, and compile modules anew
- * at each start.
+ * Writes the modules of the build as classic scripts, because browsers cache the compiled code of scripts, but compile
+ * modules again at each start.
  */
 export function classicScripts({ starts, readAhead }: Options): Plugin {
   let loader = ''
@@ -22,9 +22,9 @@ export function classicScripts({ starts, readAhead }: Options): Plugin {
     enforce: 'post',
     config: () => ({
       build: {
-        // Each file would list what the browser should fetch with the next ones, by names that do not last.
+        // Otherwise each file would list others for the browser to preload, by names that change later.
         modulePreload: false,
-        // What files share keeps its name. Else one function more would change them all.
+        // Exports keep their names. With shortened ones, an additional function could change all files.
         rolldownOptions: {
           output: {
             minifyInternalExports: false,

@@ -3,7 +3,7 @@ import { joinFiles } from './join_files'
 
 it.each([
   {
-    does: 'joins small files that mostly go together, and keeps apart what one page would read in vain',
+    does: 'joins small files that are mostly needed together, but no large one that some page does not need',
     files: [
       'Chat 9000 icon list',
       'Profile 9000 icon list video',
@@ -15,12 +15,12 @@ it.each([
     joined: ['icon in list'],
   },
   {
-    does: 'puts what every page needs into the file that all of them have',
+    does: 'moves what every page needs into the file that all of them load',
     files: ['Application 500000', 'Chat 9000 Application icon', 'Profile 9000 Application icon', 'icon 400'],
     joined: ['icon in Application'],
   },
   {
-    does: 'lets no page load another one, not even by way of a third file',
+    does: 'never lets a page load another one, not even through a third file',
     files: [
       'Chat 9000 icon',
       'Profile 9000 icon row',
@@ -32,7 +32,7 @@ it.each([
     joined: ['row in Chat'],
   },
   {
-    does: 'leaves no files that need each other',
+    does: 'leaves no files that import each other',
     files: ['Chat 9000 list', 'Profile 9000 list', 'list 900 icon rows', 'rows 300000 icon', 'icon 400'],
     joined: ['list in rows', 'icon in rows'],
   },

@@ -4,30 +4,30 @@ import { withImports } from '../with_imports.ts'
 export interface BuiltFile {
   readonly name: string
   readonly size: number
-  /** What must be there when it runs. */
+  /** The files that have to run before this one. */
   readonly imports: readonly string[]
-  /** How often it is asked for by itself, as pages are. Those with 0 come only because others need them. */
+  /** How often the file is loaded for its own sake, like a page. 0 if it is only loaded because others import it. */
   readonly uses: number
 }
 
 /** One file, or several that become one. */
 interface Group {
-  /** Gives it its name: the page, otherwise the largest. */
+  /** The file that gives the group its name: its page or, if it has none, its largest file. */
   leader: BuiltFile
   readonly names: string[]
   size: number
-  /** The pages that need it. */
+  /** The pages that need this group. */
   readonly neededBy: Set<BuiltFile>
   readonly imports: Set<Group>
 }
 
-/** What it takes to load one more file, in bytes of code that take as long. */
+/** Loading one more file takes as long as loading this many bytes of code. */
 const costOfFile = 20_000
 
 /**
- * The bundler makes a file of each piece that the same pages need, and so a page may need fifty, most of them tiny.
- * Finds those that are better off together: their pages then load fewer files, and little that they don't need.
- * Answers for each file the one that gives its group the name.
+ * The bundler puts code into the same file only if the same pages need it. So a page may need fifty files, most of them
+ * tiny. Finds files that are better joined: pages then load fewer of them, and little that they don't need. Returns for
+ * each file the one after which its group is named.
  */
 export function joinFiles(files: readonly BuiltFile[]): Map<string, string> {
   const groups = new Set(groupsOfOne(files))
@@ -77,26 +77,26 @@ function findBestPair(groups: ReadonlySet<Group>): [Group, Group] | undefined {
   return best
 }
 
-/** In all uses together. */
+/** Returns how many bytes all uses of pages together save if the two groups are joined. */
 function savedBy(one: Group, other: Group): number {
   const saved = usesOf(one, { alsoNeed: true, other }) * costOfFile
   if (saved === 0 || (isPage(one) && isPage(other))) return 0
   return saved - costFor(one, other) - costFor(other, one)
 }
 
-/** What it costs those who need only this one to load the other too, with all that must be there for it. */
+/** Returns what it costs the pages that need only `one` to load `other` as well, with everything that it imports. */
 function costFor(one: Group, other: Group): number {
   let cost = 0
   for (const needed of withImports([other], importsOf)) {
     const uses = usesOf(one, { alsoNeed: false, other: needed })
-    // Nobody shall load a page without having asked for it.
+    // No page may be loaded only because it was joined with something else.
     if (uses > 0 && isPage(needed)) return Number.POSITIVE_INFINITY
     cost += uses * needed.size
   }
   return cost
 }
 
-/** Of the pages that need this one: those that need the other as well, or those that don't. */
+/** Counts the uses of the pages that need this group: of those that also need the other one, or of those that don't. */
 function usesOf({ neededBy }: Group, { alsoNeed, other }: { alsoNeed: boolean; other: Group }): number {
   let uses = 0
   for (const page of neededBy) if (other.neededBy.has(page) === alsoNeed) uses += page.uses

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { ModuleLoader, type RegisteredModule } from './module_loader'
 
-/** Files on a web server that call `register` when they run. */
+/** Simulates files on a web server, which call `register` when they run. */
 function serve(files: Record<string, RegisteredModule>) {
   const requests: string[] = []
   const loader = new ModuleLoader(async (url) => {
@@ -14,7 +14,7 @@ function serve(files: Record<string, RegisteredModule>) {
   return { requests, load: (name: string) => loader.import(`http://host/assets/${name}`) }
 }
 
-it('runs what a module imports before it, and each module once', async () => {
+it('runs each module once, and after its imports', async () => {
   const ran: string[] = []
   const module = (name: string, ...imports: string[]): RegisteredModule => [
     imports.map((file) => `./${file}`),
@@ -31,7 +31,7 @@ it('runs what a module imports before it, and each module once', async () => {
   expect(requests.toSorted()).toEqual(['other', 'page', 'shared', 'view'])
 })
 
-it('lets importers see exports that change, also between modules that import each other', async () => {
+it('passes changed exports on to importing modules, even if two modules import each other', async () => {
   let seen: unknown
   const { load } = serve({
     counter: [
@@ -58,7 +58,7 @@ it('lets importers see exports that change, also between modules that import eac
   expect(read()).toBe(2)
 })
 
-it('tries again what could not be loaded, when the next import needs it', async () => {
+it('retries a file that failed to load, once another import needs it', async () => {
   const files: Record<string, RegisteredModule> = {
     page: [['./view'], (share) => ({ execute: () => share('isThere', true) })],
   }

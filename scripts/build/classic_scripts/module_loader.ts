@@ -1,10 +1,10 @@
 type Exports = Record<string, unknown>
 
-/** Tells everybody who imports it about one export, or about several at once. */
+/** Passes one export of a module, or several at once, on to all modules that import it. */
 type Share = (name: string | Exports, value?: unknown) => unknown
 
 interface Declaration {
-  /** For each import, what takes over its exports whenever they change. */
+  /** For each import, a function that is called with its exports whenever they change. */
   setters?: ((exports: Exports) => void)[]
   execute?: () => void
 }
@@ -14,7 +14,7 @@ type Declare = (
   context: { import: (file: string) => Promise<Exports>; meta: { url: string } },
 ) => Declaration
 
-/** The files that a module imports, and how it is made. */
+/** The files that a module imports, and the function that creates the module. */
 export type RegisteredModule = readonly [imports: readonly string[], declare: Declare]
 
 interface Module {
@@ -22,13 +22,13 @@ interface Module {
   readonly imports: readonly string[]
   readonly listeners: ((exports: Exports) => void)[]
   readonly setters: NonNullable<Declaration['setters']>
-  /** Absent once it has run. */
+  /** Absent once the module has run. */
   execute?: () => void
 }
 
 /**
- * Runs modules that are written as classic scripts, each of which calls `register`. What they import is loaded first;
- * a file that could not be loaded is tried again by the next import.
+ * Runs modules that are written as classic scripts, each of which calls `register`. Their imports are loaded first. If
+ * a file could not be loaded, the next import tries it again.
  */
 export class ModuleLoader {
   private readonly registered = new Map<string, RegisteredModule>()
@@ -36,7 +36,7 @@ export class ModuleLoader {
 
   constructor(
     private readonly runScript: (url: string) => Promise<unknown>,
-    /** Where the files are, by what the modules call them. */
+    /** The URLs of the files, by the names that modules use in their imports. */
     private readonly addresses: Readonly<Record<string, string>> = {},
   ) {}
 
@@ -54,7 +54,7 @@ export class ModuleLoader {
     return new URL(this.addresses[file] ?? file, importer).href
   }
 
-  /** Adds the module and all that it needs. */
+  /** Loads a module and everything that it imports, and adds them to `modules`. */
   private async collect(url: string, modules: Map<string, Module>, seen = new Set<string>()): Promise<void> {
     if (seen.has(url)) return
     seen.add(url)
@@ -93,7 +93,7 @@ export class ModuleLoader {
     return { exports, imports, listeners, setters, execute }
   }
 
-  /** Modules that import each other run in the order in which they are met. */
+  /** Runs a module after its imports. Modules that import each other run in the order in which they are reached. */
   private run(url: string, modules: ReadonlyMap<string, Module>): Exports {
     const module = modules.get(url)
     if (!module) throw new TypeError(`${url} was not loaded`)
@@ -110,7 +110,7 @@ export class ModuleLoader {
       }
       execute()
     } catch (error) {
-      // Whoever imports it next hears the same.
+      // Lets the next import run the module again. Otherwise it would get incomplete exports instead of an error.
       module.execute = execute
       throw error
     }

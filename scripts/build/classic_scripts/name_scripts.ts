@@ -4,9 +4,9 @@ import type { Script } from './rewrite_files.ts'
 const moduleScript = /<script type="module"[^>]*src="([^"]+)"[^>]*><\/script>/
 
 /**
- * Names the files that a start needs in the page, so that the browser reads them while the small entry runs: those of
- * the application, and as `link[rel=NAME]` what only some starts need, for the entry to ask for.
- * For the loader there is a table of all, by what they call each other.
+ * Puts the scripts that a start needs into the page, so that the browser loads them while the small entry runs. Those
+ * that only some starts need become `link[rel=NAME]`: the application loads them if they are needed. For the loader,
+ * there is a table with the URLs of all files, by the names that they use in their imports.
  */
 export function nameScripts(
   html: string,
@@ -23,7 +23,7 @@ export function nameScripts(
   return html.replace(moduleScript, (_tag, source: string) => {
     const entry = scriptOf(source)
     const early = withImports([entry.fileName, ...entry.dynamicImports], importsOf)
-    // As scripts they are not only fetched but compiled while the entry runs.
+    // As `script` tags, so that the browser not only loads the files while the entry runs, but also compiles them.
     const tags = [...early].map(
       (name) => `<script defer crossorigin src="${addresses[`./${name}`]}"></script>`,
     )

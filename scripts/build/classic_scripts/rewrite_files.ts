@@ -5,27 +5,27 @@ import { minify, type Rollup } from 'vite'
 import { joinFiles } from './join_files.ts'
 
 export interface Script {
-  /** As the others call it: without a digest, which would change theirs too. */
+  /** The name in the imports of other scripts. It has no digest, because that would change these scripts, too. */
   readonly fileName: string
   readonly code: string
   readonly imports: readonly string[]
   readonly dynamicImports: readonly string[]
-  /** The paths of the built files that it consists of, and of what those are made from. */
+  /** The paths of the built files that the script consists of, and of their source modules. */
   readonly sources: readonly string[]
 }
 
-/** How much more often something is needed that comes with nearly every start than one of the other pages. */
+/** Something that nearly every start needs counts as much as this many other pages. */
 const usesOfFrequent = 50
 
 /**
- * The build's files with their source maps in the format `system`, which the first bundler does not write, and fewer of
- * them. `dir` is their folder; `frequent` are modules that nearly every start needs.
+ * Bundles the files of the build again, into fewer ones with the format `system`, which the first bundler cannot write.
+ * Keeps their source maps. `dir` is the folder of the files; `frequent` are modules that nearly every start needs.
  */
 export async function rewriteFiles(
   built: readonly Rollup.OutputChunk[],
   { dir, loader, frequent }: { dir: string; loader: string; frequent: readonly string[] },
 ) {
-  // With the paths that they will have, from which their source maps lead to the sources.
+  // By the paths that the files will have, because their source maps are relative to these.
   const files = new Map(built.map((file) => [join(dir, file.fileName), file]))
   const isFrequent = ({ isEntry, moduleIds }: Rollup.OutputChunk) =>
     isEntry || moduleIds.some((id) => frequent.some((module) => id.endsWith(module)))
@@ -43,7 +43,7 @@ export async function rewriteFiles(
     preserveEntrySignatures: 'allow-extension',
     plugins: [
       {
-        // The short names of imports come from the other file and change with it. Here each file gets its own.
+        // Shortens names in each file separately. Otherwise the names of imports would change with the imported file.
         name: 'own-names',
         renderChunk: (code, { fileName }) => minify(fileName, code, { compress: false, sourcemap: true }),
       },
@@ -56,9 +56,9 @@ export async function rewriteFiles(
         },
         renderChunk(code, { moduleIds }) {
           const text = new MagicString(code)
-          // Browsers read text of one byte for each letter faster, and keep it in half the room.
+          // Browsers read a script faster, and store it in half the space, if it contains only ASCII characters.
           text.replace(/[^\0-\x7f]/g, (letter) => `\\u${letter.charCodeAt(0).toString(16).padStart(4, '0')}`)
-          // The page runs the entry before all others.
+          // The loader belongs to the entry, because that is the first file that the page runs.
           if (moduleIds.some((id) => files.get(id)?.isEntry)) text.prepend(loader)
           return { code: text.toString(), map: text.generateMap({ hires: 'boundary' }) }
         },

@@ -1,12 +1,12 @@
 import { type JsonRecord, orNull, parseJson, record } from '@/core/json/json_reader'
 
-/** The id of the session to which an access token belongs; null when the token doesn't tell. */
+/** Returns the id of the session to which an access token belongs; null if the token does not contain it. */
 export function sessionIdOf(accessToken: string | null): string | null {
   const { sid } = claimsOf(accessToken)
   return typeof sid === 'string' ? sid : null
 }
 
-/** Whether the token is over at a time in milliseconds. One that doesn't tell is for the service to judge. */
+/** Returns whether the token has expired at a time in milliseconds; false if it names no end: the service decides. */
 export function hasExpired(accessToken: string, now: number): boolean {
   const { exp } = claimsOf(accessToken)
   return typeof exp === 'number' && exp * 1000 <= now

@@ -1,4 +1,4 @@
-/** Several steps of one sign-out failed; the account is gone all the same. */
+/** Several steps of one sign-out have failed. The account is signed out all the same. */
 export class AccountCleanupException extends Error {
   override readonly name = 'AccountCleanupException'
 

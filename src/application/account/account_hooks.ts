@@ -1,20 +1,21 @@
 import type { UserAccount } from '@/domain/account/user_account'
 
 /**
- * What other services do when accounts come and go. Each subsystem adds its own while the application is put
- * together; the auth-state manager runs them in that order, and meanwhile changes nothing else. So none may wait
- * for one of its changes, nor for a request with the account's token: that may need a new one, which is a change.
+ * Callbacks with which other services react to accounts that sign in or out. Each subsystem adds its own when it
+ * starts. `AuthStateManager` runs them in the order in which they were added, and starts no other change until they are
+ * done. So a hook must not wait for such a change, nor for a request with the account's token, which may have to be
+ * refreshed: that would be a deadlock.
  */
 export class AccountHooks {
-  /** A session ends, by signing out or by signing in anew: stop the account's running work. */
+  /** A session ends, because the account signs out or signs in again: stop the work that runs for it. */
   readonly sessionRetired: ((userId: string) => Promise<void>)[] = []
-  /** The account is leaving: end what runs for it outside of this page, such as push messages. */
+  /** The account is signing out: end what runs for it outside of this page, such as push messages. */
   readonly loggingOut: ((userId: string) => Promise<void>)[] = []
-  /** The account is leaving: forget what memory holds of it. */
+  /** The account is signing out: drop what is cached for it. */
   readonly loggedOut: ((userId: string) => void)[] = []
-  /** The user has signed the account out, or deleted it: forget what they had begun. The service's word is no reason. */
+  /** The user, not the service, has signed the account out, or has deleted it: delete unfinished work. */
   readonly leftByChoice: ((userId: string) => void)[] = []
-  /** The service no longer takes the account's tokens. It is signed out by now, which its user did not ask for. */
+  /** The service has ended the account's sign-in. Not called if the user wanted to leave, or is told in another way. */
   readonly signInEnded: ((account: UserAccount) => void)[] = []
   /** The accounts that are signed in now. */
   readonly accountsChanged: ((userIds: readonly string[]) => void)[] = []

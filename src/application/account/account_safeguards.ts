@@ -6,11 +6,11 @@ const keyBackup = 'security.e2ee.has_backup'
 const twoFactorAuth = 'security.two_factor_auth.enabled'
 
 /**
- * What this device remembers of an account's key backup and two-step verification. The services know better: these are
- * copies for the screens.
+ * Stores on this device whether an account has a key backup and uses two-step verification. These are copies for the
+ * screens: the services may know better.
  */
 export class AccountSafeguards {
-  /** The account of which something has been remembered just now. */
+  /** Emits the id of an account after one of its two values was stored. */
   readonly changes: Observable<string>
 
   constructor(private readonly settings: Pick<UserSettingRepository, 'get' | 'upsert' | 'saved'>) {

@@ -8,18 +8,18 @@ export interface AuthState {
   readonly accounts: readonly UserAccount[]
 }
 
-/** Whether the sign-in under which some work began is still the account's live one. */
+/** Returns whether the session in which some work began is still the account's current one. */
 export type SessionCheck = () => boolean
 
 /**
- * The one owner of signed-in accounts, their tokens and their sessions. Changes run one after another, with their
- * `AccountHooks`; questions are answered at once.
+ * Manages the signed-in accounts, their tokens and their sessions. Changes run one after another, together with their
+ * `AccountHooks`. Reading never waits for them.
  */
 export abstract class AuthStateManager {
   abstract readonly currentAuthState: AuthState
-  /** Every new state; a new listener reads the present one from `currentAuthState`. */
+  /** Emits every new state, but not the present one on subscription: that is in `currentAuthState`. */
   abstract readonly authStateStream: Observable<AuthState>
-  /** The current account whenever it becomes another object: after a switch, a new sign-in or a new number. */
+  /** Emits the current account when it is replaced: after a switch, a sign-in, a sign-out or a change of its number. */
   abstract readonly currentUserStream: Observable<UserAccount | null>
 
   get accounts(): readonly UserAccount[] {
@@ -30,16 +30,16 @@ export abstract class AuthStateManager {
     return this.currentAuthState.currentUser?.userId ?? null
   }
 
-  /** Signs the account in, or in anew, and makes it the current one. */
+  /** Signs the account in, or in again, and makes it the current one. */
   abstract login(account: UserAccount, accessToken: string, refreshToken: string): Promise<void>
   abstract switchAccount(userId: string): Promise<void>
   /** Removes the account even when parts of its clean-up fail; those errors are thrown afterwards. */
   abstract logoutAccount(userId: string): Promise<void>
-  /** The user wants to leave the account: that its sign-in has ended is news to them only when `leave` fails. */
+  /** Runs `leave`, which signs the user out. If the sign-in ends meanwhile, they are told only if `leave` fails. */
   abstract whileLeaving<T>(userId: string, leave: () => Promise<Result<T>>): Promise<Result<T>>
   /**
-   * Signs the account out only if its session and its access token are still the expected ones. Its user is told,
-   * unless the caller explains it.
+   * Signs the account out, but only if it still has the expected access token and has not signed in again since the
+   * call. The user is told, unless `isExplained` says that the caller does so.
    */
   abstract logoutAccountIfCurrent(
     userId: string,

@@ -16,13 +16,13 @@ export class AuthStateManagerImpl extends AuthStateManager {
   private readonly states = new Subject<AuthState>()
   private readonly currentUsers = new Subject<UserAccount | null>()
   private readonly mutex = new AsyncMutex()
-  /** Of exactly the signed-in accounts. */
+  /** By user id. Contains exactly the accounts that are signed in. */
   private readonly tokens = new Map<string, { accessToken: string; refreshToken: string }>()
-  /** Grows with every sign-in and sign-out, already at the call: queued work for the old session then gives up. */
+  /** By user id. Grows when `login` or `logoutAccount` is called: queued work of the old session then gives up. */
   private readonly revisions = new Map<string, number>()
   /** The revision at which an account's live session began. */
   private readonly sessions = new Map<string, number>()
-  /** By the accounts that are just being left: what there would be to tell. */
+  /** What to tell the user if leaving an account fails, by its id: nothing, or that the sign-in has ended meanwhile. */
   private readonly leaving = new Map<string, () => void>()
 
   constructor(
@@ -41,12 +41,12 @@ export class AuthStateManagerImpl extends AuthStateManager {
     return this.state
   }
 
-  /** Loads the accounts that are signed in with both tokens. Called once, before anything else uses this object. */
+  /** Loads the accounts for which both tokens are stored. Called once, before anything else uses this object. */
   initialize(): Promise<void> {
     return this.mutex.synchronized(async () => {
       const leaving = this.preferences.pendingAccountLogouts
-      // A sign-out may have been cut short: the account stays away, and so must its credentials. What cannot be
-      // deleted now is reported there and tried again at the next start; this one does not wait for it.
+      // These sign-outs may have been interrupted: the accounts are not loaded again, and their tokens are deleted. If
+      // that fails, the storage reports it, and the next start tries again; this one does not wait for it.
       for (const userId of leaving) this.tokenRepository.deleteTokens(userId).catch(() => {})
       const accounts: UserAccount[] = []
       for (const account of valueOr(await this.accountRepository.getAll(), [])) {
@@ -137,7 +137,7 @@ export class AuthStateManagerImpl extends AuthStateManager {
     return this.mutex.synchronized(async () => {
       if (!this.find(userId)) return
       const account = new UserAccount(userId, mobileNumber)
-      // A row that could not be written is corrected by the next sign-in; the number on screen is right now.
+      // If the new number cannot be stored, the next sign-in stores it. The screen shows it in any case.
       await this.accountRepository.upsert(account)
       const { currentUser, accounts } = this.state
       await this.change({
@@ -159,16 +159,16 @@ export class AuthStateManagerImpl extends AuthStateManager {
     return this.mutex.synchronized(async () => {
       const token = this.tokens.get(userId)?.refreshToken
       if (this.revisionOf(userId) !== revision || token !== expectedRefreshToken) return false
-      // Stored before they are used: from their first use on the service may refuse the old ones, and an application
-      // that ended in between would have no others. On a full disk they still serve until the application ends, or
-      // until the next refresh finds room; the storage has reported it.
+      // The new tokens are stored before their first use: from then on the service may refuse the old ones, and after a
+      // crash the application would have no others. If the disk is full, the new ones work until the application ends
+      // or a later refresh can store its own. The storage has reported the error.
       await this.tokenRepository.saveTokens(userId, accessToken, refreshToken).catch(() => {})
       this.tokens.set(userId, { accessToken, refreshToken })
       return this.revisionOf(userId) === revision
     })
   }
 
-  // From memory and out of turn: requests of other accounts must not wait for a slow sign-out.
+  // The getters below do not wait for the mutex: requests of other accounts must not wait for a slow sign-out.
 
   async getAccessTokenFor(userId: string): Promise<string | null> {
     return this.tokens.get(userId)?.accessToken ?? null
@@ -188,7 +188,7 @@ export class AuthStateManagerImpl extends AuthStateManager {
     return check() ? check : null
   }
 
-  /** Every step runs, whatever the others do, and the account is gone in any case. */
+  /** Runs every step even if others fail, and removes the account in any case. The errors are thrown at the end. */
   private async signOut(userId: string, lastHooks: AccountHooks['leftByChoice']): Promise<void> {
     const errors: unknown[] = []
     const step = async (work: () => unknown) => {
@@ -201,7 +201,7 @@ export class AuthStateManagerImpl extends AuthStateManager {
     await step(() => this.preferences.setAccountLogoutPending(userId, true))
     this.sessions.delete(userId)
     const { sessionRetired, loggingOut, loggedOut } = this.hooks
-    // One by one: a subsystem that starts meanwhile has something to forget as well.
+    // Reads the lists while the hooks run, because a hook can start further subsystems, which add their own hooks.
     for (const hooks of [sessionRetired, loggingOut, loggedOut, lastHooks]) {
       for (const hook of hooks) await step(() => hook(userId))
     }
@@ -220,7 +220,7 @@ export class AuthStateManagerImpl extends AuthStateManager {
     if (errors.length === 1) throw errors[0]
   }
 
-  /** Listeners hear of a state only after `announce` has told the services of it. */
+  /** Changes the state. Runs `announce`, which tells the services, before the listeners hear of it. */
   private async change(next: AuthState, announce?: () => void | Promise<void>): Promise<void> {
     const { currentUser } = this.state
     this.state = next

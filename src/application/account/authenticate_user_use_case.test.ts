@@ -21,7 +21,7 @@ describe('AuthenticateUserUseCase', () => {
     [{ sessionSelector: 'selector', refreshToken: '' }, ['access', 'selector']],
     [{ refreshToken: '' }, null],
     [{ accessToken: '' }, null],
-  ])('keeps the tokens of an answer with %j: %j', async (answer, tokens) => {
+  ])('signs in only with an access token and a renewal token: %j gives %j', async (answer, tokens) => {
     const kept: unknown[] = []
     const signIn = new AuthenticateUserUseCase({ login: async (...login) => void kept.push(login) }, guard)
     const result = await signIn.call({ ...accepted, ...answer })
@@ -29,7 +29,7 @@ describe('AuthenticateUserUseCase', () => {
     expect(kept).toEqual(tokens ? [[{ userId: 'u1', mobileNumber: '+989123456789' }, ...tokens]] : [])
   })
 
-  it('fails when the account cannot be kept', async () => {
+  it('fails if the account cannot be stored', async () => {
     const signIn = new AuthenticateUserUseCase({ login: () => Promise.reject(new Error('full')) }, guard)
     expect(await signIn.call(accepted)).toMatchObject({ failure: { messageKey: 'errors.unknown_error' } })
   })

@@ -9,7 +9,7 @@ export interface ConfirmPhoneChangeNewMobileParams extends PhoneChangeCode {
   newNumber: PhoneNumber
 }
 
-/** Proves the new number, which is the account's from then on: here too, whether or not a page still waits. */
+/** Confirms the account's new phone number, and stores it on this device even if the page has been closed meanwhile. */
 export class ConfirmPhoneChangeNewMobileUseCase extends AccountUseCase<
   void,
   ConfirmPhoneChangeNewMobileParams
@@ -28,7 +28,7 @@ export class ConfirmPhoneChangeNewMobileUseCase extends AccountUseCase<
   }
 }
 
-/** Takes over a new number whose confirmation was never heard: whoever signs in with the old one gets an empty account. */
+/** Stores a new number whose confirmation was lost. With the old number, the user would sign in to an empty account. */
 export class RecallNewMobileUseCase extends AccountUseCase<void> {
   constructor(
     private readonly account: Pick<AccountRepository, 'recallNewMobile'>,

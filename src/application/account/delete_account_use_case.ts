@@ -10,7 +10,7 @@ export interface DeleteAccountParams {
   otpToken: string
 }
 
-/** Deletes the account for good at the service, then forgets it here, whether or not a page still waits. */
+/** Deletes the account at the service, and then its data on this device, even if the page has been closed meanwhile. */
 export class DeleteAccountUseCase extends AccountUseCase<void, DeleteAccountParams> {
   constructor(
     private readonly account: Pick<AccountRepository, 'deleteAccount'>,

@@ -6,17 +6,17 @@ import type { AuthStateManager } from './auth_state_manager'
 export const deletedAccountPrefix = 'deleted_account_'
 const isOpen = 'asked'
 
-/** Sees to it that an account which exists no more leaves nothing on this device, even if the application ends. */
+/** Deletes all data of a deleted account from this device. The next start continues if the application ends. */
 export class DeletedAccounts {
   constructor(
     private readonly accounts: Pick<AuthStateManager, 'accounts' | 'logoutAccount' | 'whileLeaving'>,
     private readonly profiles: Pick<UserProfileRepository, 'getRemote'>,
     private readonly preferences: Preferences,
-    /** Deletes what is stored for the account alone; nothing happens when it is done again. */
+    /** Deletes the data that is stored only for this account. Can be repeated safely. */
     private readonly deleteRemains: (accountId: string) => Promise<void>,
   ) {}
 
-  /** The service is about to be asked for it, and nobody may live to hear the answer. */
+  /** Notes the deletion before `ask` requests it, because the application may end before the answer arrives. */
   async expect(accountId: string, ask: () => Promise<Result<void>>): Promise<Result<void>> {
     await this.preferences.set(deletedAccountPrefix + accountId, isOpen)
     return this.accounts.whileLeaving(accountId, ask)
@@ -28,8 +28,9 @@ export class DeletedAccounts {
   }
 
   /**
-   * Forgets the account if it has been deleted, and answers that. A sign-in that the service takes no more proves nothing,
-   * and what is here, keys among it, could not be had again. But everybody may ask whether there is such a user.
+   * Finds out whether the account has been deleted, and if so, deletes its data here. Returns whether it was deleted.
+   * Refused tokens would not prove it, and data such as keys could not be restored. So this asks for the public
+   * profile, which needs no sign-in to the account.
    */
   async settle(accountId: string): Promise<boolean> {
     const profile = await this.profiles.getRemote(accountId)
@@ -39,7 +40,7 @@ export class DeletedAccounts {
     return isDeleted
   }
 
-  /** For the start: what was cut short, and what work that still ran has written since. */
+  /** Called at the start. Completes interrupted deletions, and deletes what was still written after a completed one. */
   async finish(): Promise<void> {
     for (const key of this.preferences.keys(deletedAccountPrefix)) {
       const accountId = key.slice(deletedAccountPrefix.length)

@@ -6,7 +6,7 @@ export interface Disable2FAParams {
   readonly currentPassword: string
 }
 
-/** Signing in no longer asks for a password. */
+/** Turns two-step verification off: signing in no longer asks for a password. */
 export class Disable2FAUseCase extends AccountUseCase<void, Disable2FAParams> {
   constructor(private readonly verification: Pick<VerificationRepository, 'disable2FA'>) {
     super()
@@ -14,7 +14,7 @@ export class Disable2FAUseCase extends AccountUseCase<void, Disable2FAParams> {
 
   protected async execute({ currentPassword }: Disable2FAParams): Promise<Result<void>> {
     const disabled = await this.verification.disable2FA(currentPassword)
-    // Another device was first. As an error it would come again each time, and this device would never learn it.
+    // It was turned off elsewhere. If this were an error, the device would go on showing it as turned on.
     const wasOff = !disabled.ok && disabled.failure.messageKey === 'errors.2fa_not_enabled'
     return wasOff ? success() : disabled
   }

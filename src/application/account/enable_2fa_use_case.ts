@@ -3,11 +3,11 @@ import type { VerificationRepository } from '@/domain/account/verification_repos
 
 export interface Enable2FAParams {
   readonly password: string
-  /** Where a forgotten password is recovered. */
+  /** The address to which codes are sent if the password is forgotten. */
   readonly email: string
 }
 
-/** From now on signing in asks for this password, besides the code. */
+/** Turns two-step verification on: signing in asks for this password, besides the code. */
 export class Enable2FAUseCase extends AccountUseCase<void, Enable2FAParams> {
   constructor(private readonly verification: Pick<VerificationRepository, 'enable2FA'>) {
     super()

@@ -3,14 +3,14 @@ import type { TextKey } from '@/core/texts/text_table'
 
 export interface ReasonToStay {
   holdsFor: (userId: string) => Promise<Result<boolean>>
-  /** What the user reads before going on all the same. */
+  /** The warning that the user reads, and can override. */
   title: TextKey
   message: TextKey
 }
 
 /**
- * What speaks against signing an account out here, such as results that no service knows yet. Each subsystem adds
- * its own while the application is put together.
+ * Reasons to warn users before they sign out, such as results of workouts that have not been uploaded yet. Each
+ * subsystem adds its own when it starts.
  */
 export class ReasonsToStay {
   readonly all: ReasonToStay[] = []

@@ -4,11 +4,11 @@ import { failed, type Result, success } from '@/core/errors/result'
 import { UseCase } from '@/core/use_cases/use_case'
 import type { PasswordRecoveryRepository, PasswordReset } from '@/domain/account/password_recovery_repository'
 
-/** Every code can be used for as long, in milliseconds; how much longer only the service knows. */
+/** In milliseconds: how long each code is valid at least. Only the service knows the exact time. */
 const shortestCodeLife = 120_000
 
 interface Params extends PasswordReset {
-  /** When the code from the e-mail was asked for, in milliseconds; null when nobody remembers. */
+  /** When the code from the e-mail was requested, in milliseconds since the epoch; null if that is unknown. */
   readonly codeAskedAt: number | null
 }
 
@@ -35,7 +35,7 @@ export class ResetPasswordUseCase extends UseCase<void, Params> {
     if (done.ok) return done
     const isRepeated = this.unanswered !== null && isSame(reset, this.unanswered)
     if (isRepeated && done.failure.messageKey === 'errors.session_timeout') {
-      // The code serves once: one that is gone and cannot be too old has served. Of an older one nobody knows.
+      // Each code works once: if it cannot have expired yet, the unanswered request has used it and set the password.
       const isYoung = codeAskedAt !== null && this.time.now() - codeAskedAt < shortestCodeLife
       return isYoung ? success() : failed(new ValidationFailure('errors.code_unanswered'))
     }

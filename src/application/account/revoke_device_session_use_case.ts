@@ -4,7 +4,7 @@ import type { DeviceSessionRepository } from '@/domain/account/device_session_re
 import type { AuthStateManager } from './auth_state_manager'
 import { endOwnSession } from './own_session'
 
-/** Signs a device out. False: the service has accepted it but not finished it. */
+/** Signs a device out. Returns false if the service has accepted the request but not completed it yet. */
 export class RevokeDeviceSessionUseCase extends AccountUseCase<boolean, DeviceSession> {
   constructor(
     private readonly sessions: DeviceSessionRepository,

@@ -4,19 +4,19 @@ import type { Guard } from '@/core/errors/guard'
 import { flatResult, type Result } from '@/core/errors/result'
 import { whileCurrent } from '@/platform/promises/while_current'
 
-/** Put around each wait of such work, it ends the work when nobody wants it any more; see `whileCurrent`. */
+/** Awaits a promise for the work, and ends the work if it is no longer wanted: see `whileCurrent`. */
 export type Still = ReturnType<typeof whileCurrent>
 
 interface OnScreen {
-  /** For reports: "PaymentUseCase.pay". */
+  /** The name for error reports, such as "PaymentUseCase.pay". */
   context: string
-  /** Whether the page that wants it is still there; asked after each wait. */
+  /** Returns whether the page that needs the result is still open. Called after each wait. */
   isWanted?: () => boolean
 }
 
 /**
- * For work that must not go on once its account has left the screen, such as moving money: it runs on behalf of the
- * account, and fails quietly at the first wait after which another one is there.
+ * Runs work that must not go on once the user has switched to another account, such as a payment. It runs in the
+ * context of its account, and fails without a report at the first wait that ends after the switch.
  */
 export class WhileOnScreen {
   constructor(

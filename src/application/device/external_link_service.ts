@@ -1,9 +1,9 @@
 export interface OpenLinkOptions {
-  /** Asked right before the launch: false when the link is no longer wanted. */
+  /** Called right before the link is opened. Returns false if it is no longer wanted. */
   canOpen?: () => boolean
 }
 
 export abstract class ExternalLinkService {
-  /** Opens an address outside the application; answers whether it was opened and never throws. */
+  /** Opens an address outside of the application. Returns whether that worked, and never throws. */
   abstract open(address: string, options?: OpenLinkOptions): Promise<boolean>
 }

@@ -1,5 +1,5 @@
-/** The clock for expiry and deadlines: setting the device's clock back does not bring anything back. */
+/** The clock for expiry and deadlines. What has expired stays expired, even if the device's clock is set back. */
 export abstract class SecureTimeService {
-  /** Milliseconds since the epoch; never less than an earlier answer, also across starts. */
+  /** Milliseconds since the epoch. Never less than an earlier result, not even after a restart. */
   abstract now(): number
 }

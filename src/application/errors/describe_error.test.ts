@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { NetworkException } from '@/core/exceptions/server_exception'
 import { describeError } from './describe_error'
 
-it('tells class, text and calls apart', () => {
+it('separates the class, the message and the stack trace of an error', () => {
   const { exceptionType, message, stackTrace } = describeError(new NetworkException('no_internet'))
   expect([exceptionType, message]).toEqual(['NetworkException', 'NetworkException: no_internet'])
   expect(stackTrace).toMatch(/^at .*describe_error\.test/)
@@ -13,7 +13,7 @@ it('tells class, text and calls apart', () => {
   })
 })
 
-it('never repeats what a parser has read', () => {
+it('leaves out the message of a parser, which quotes the text that was read', () => {
   try {
     JSON.parse('secret\n at home')
   } catch (error) {

@@ -2,7 +2,7 @@ import { errorName } from '@/core/errors/error_classifier'
 
 const maxMessageLength = 2000
 
-/** What a report says of anything thrown. */
+/** Describes a thrown value for an error report. */
 export function describeError(error: unknown): {
   exceptionType: string
   message: string
@@ -18,7 +18,7 @@ export function describeError(error: unknown): {
   }
 }
 
-/** The calls alone: the engine puts the message in front of them. */
+/** Returns only the stack frames, without the message that the browser puts before them. */
 function framesOf(error: unknown): string {
   if (!(error instanceof Error) || !error.stack) return ''
   return /(\n\s+at .*)+$/.exec(error.stack.replace(error.message, ''))?.[0].trim() ?? ''

@@ -24,7 +24,7 @@ function report(fingerprint: string, accountId: string | null = null): ClientErr
   }
 }
 
-/** The platform service, with an answer for single reports and one for each batch, given when the test likes. */
+/** A fake service. Its answer to single reports is passed to `deliver`; each batch waits until `answer` is called. */
 function setUp() {
   const batches: { reports: string[]; sentAs: string | null; answer: (result: Result<void>) => void }[] = []
   const service = {
@@ -48,21 +48,21 @@ const offline = failed(new NetworkFailure())
 const numbered = (from: number, to: number) =>
   Array.from({ length: to - from + 1 }, (_, index) => report(`f${from + index}`))
 
-it('keeps what did not get through, folds repetitions, and sends it behind the next success', async () => {
+it('keeps reports that could not be sent, merges equal ones, and sends them after the next report that gets through', async () => {
   const { batches, deliver } = setUp()
   await deliver(offline, report('a'), report('b', 'account'), report('a'), report('a'))
   await deliver(success(), report('c'))
   expect(batches).toMatchObject([{ reports: ['a×3', 'b×1'], sentAs: 'account' }])
 })
 
-it('drops a report that the service will never take', async () => {
+it('drops a report that the service has rejected', async () => {
   const { batches, deliver } = setUp()
   await deliver(failed(new ValidationFailure()), report('a'))
   await deliver(success(), report('b'))
   expect(batches).toEqual([])
 })
 
-it('holds the newest 30, also when a batch comes back behind newer ones', async () => {
+it('keeps the newest 30 reports, even if a failed batch returns to the queue after newer ones', async () => {
   const { batches, deliver } = setUp()
   await deliver(offline, ...numbered(1, 31))
   await deliver(success(), report('x'), report('x'))

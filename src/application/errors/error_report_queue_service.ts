@@ -6,7 +6,7 @@ import type { ClientErrorRepository } from '@/domain/errors/client_error_reposit
 
 const maxWaiting = 30
 
-/** Delivers error reports. Those that do not get through wait in memory until another one does. */
+/** Delivers error reports. Those that got no answer wait in memory until a later report gets through. */
 export class ErrorReportQueueService {
   /** Oldest first. */
   private waiting: readonly ClientErrorReport[] = []
@@ -33,7 +33,7 @@ export class ErrorReportQueueService {
   }
 }
 
-/** A repetition of a waiting fault only raises its count. */
+/** Adds a report. If the same error is waiting already, only its count is raised. */
 function enqueue(
   waiting: readonly ClientErrorReport[],
   report: ClientErrorReport,

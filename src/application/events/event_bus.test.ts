@@ -8,7 +8,7 @@ class Received {
 class ReceivedSeen extends Received {}
 class Sent {}
 
-it('delivers after publish has returned, in order, to those who listened then', async () => {
+it('delivers an event after `publish` has returned, in order, to those who were listening when it was published', async () => {
   const bus = new EventBus<object>()
   const seen: string[] = []
   bus.publish(new Received(0))
@@ -25,7 +25,7 @@ it('delivers after publish has returned, in order, to those who listened then', 
   expect(seen).toEqual(['first 1', 'second 1', 'first 2', 'seen 2', 'second 2'])
 })
 
-it('gives listeners their own context, not the publisher’s', async () => {
+it('runs listeners in their own asynchronous context, not in that of the publisher', async () => {
   const bus = new EventBus<object>()
   const account = new AsyncVariable<string>('account')
   const seen = new Promise((resolve) => {

@@ -3,8 +3,8 @@ import { asapScheduler, filter, type Observable, observeOn, Subject } from 'rxjs
 export type EventType<E> = abstract new (...args: never[]) => E
 
 /**
- * Hands events to whoever listens at that moment. Listeners hear of an event after `publish` has returned,
- * in the order of publishing.
+ * Delivers each event to the listeners that are subscribed when it is published. They are called after `publish` has
+ * returned, in the order of publishing.
  */
 export class EventBus<E extends object> {
   private readonly events = new Subject<E>()

@@ -15,7 +15,7 @@ it.each([
   ['chats', { step: -1, ...open }, null],
   ['chats', { step: 0, stepId: null, dismissed: 'no', completed: false }, null],
   ['chats', 'not an object', null],
-] as const)('finds the place in "%s" of what is stored: %j', async (guide, stored, step) => {
+] as const)('finds the next step of "%s" from the stored progress: %j', async (guide, stored, step) => {
   const settings = {
     get: async ({ accountId, key }: { accountId: string; key: string }) =>
       success(key === `guidance.v1.${guide}` ? { accountId, key, value: JSON.stringify(stored) } : null),
@@ -24,7 +24,7 @@ it.each([
   expect(loaded).toEqual(step === null ? failed(new StorageFailure()) : success({ step, ...open }))
 })
 
-it('stores the name of the next step with its place', async () => {
+it('stores the name of the next step together with its index', async () => {
   const saved: UserSetting[] = []
   const settings = {
     upsert: async (setting: UserSetting) => {

@@ -13,7 +13,7 @@ import type { UserSettingRepository } from '@/domain/settings/user_setting_repos
 
 const appGuideProgressKey = (guide: AppGuideId) => `guidance.v1.${guide}`
 
-/** They were the last ones of their guides; whoever stopped there has seen the rest. */
+/** Removed steps. They were the last ones of their guides, so users who stopped there have seen all the others. */
 const formerSteps: readonly string[] = ['home.workspace', 'settings.help']
 
 /** How far the account has come in a guide. */
@@ -52,12 +52,12 @@ function readProgress(json: string): StoredProgress | null {
       })),
     )
   } catch {
-    // The caller says that it cannot be read.
+    // The caller turns null into a failure.
     return null
   }
 }
 
-/** The name tells the place, also after a guide has got another step. */
+/** Returns the next step's index; null if the progress is invalid. Found by name, as guides can get more steps. */
 function stepIn(guide: AppGuideId, { stepId, progress: { step } }: StoredProgress): number | null {
   if (!Number.isInteger(step) || step < 0) return null
   if (stepId === null) return step

@@ -7,13 +7,13 @@ import type { Report } from '@/domain/help/help_submission'
 export interface ReportSubmission {
   readonly report: Report
   readonly options: SubmissionOptions
-  /** What is reported can go at any moment, and must not be told to anybody then. */
+  /** Returns false once the content has disappeared or the page was closed: then nothing may be sent any more. */
   readonly isAvailable: () => boolean
-  /** The open file of a message. */
+  /** Loads the decrypted file of the reported message. */
   readonly loadMedia?: (isWanted: () => boolean) => Promise<Result<ReportMedia | null>>
 }
 
-/** Sends a report, with the file of the message when it is about one. */
+/** Sends a report, together with the file of the reported message if there is one. */
 export class SubmitReportUseCase extends AccountUseCase<'sent' | 'unavailable', ReportSubmission> {
   constructor(private readonly help: Pick<HelpRepository, 'report' | 'uploadEvidence'>) {
     super()

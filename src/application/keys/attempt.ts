@@ -1,7 +1,7 @@
 import { ServerFailure } from '@/core/errors/failure'
 import { failed, type Result, success } from '@/core/errors/result'
 
-/** A failure in place of what cryptography throws, for instance when the device has not got the memory. */
+/** Runs a cryptographic operation. Returns a failure if it throws, for example if the device has too little memory. */
 export async function attempt<T>(purpose: string, action: () => Promise<T>): Promise<Result<T>> {
   try {
     return success(await action())

@@ -7,7 +7,7 @@ export interface BackupE2eeUseCaseParams {
   readonly password: string
 }
 
-/** Makes a backup of the present key, or gives the one there is another password. */
+/** Creates a backup of the present key. An existing backup is replaced, which changes its password. */
 export class BackupE2eeUseCase extends IdentityChangeUseCase<void, BackupE2eeUseCaseParams> {
   protected async change(accountId: string, { password }: BackupE2eeUseCaseParams): Promise<Result<void>> {
     const { violationKey } = new BackupPassword(password)

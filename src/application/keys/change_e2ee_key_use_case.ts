@@ -13,7 +13,7 @@ export class ChangeE2EEKeyUseCase extends IdentityChangeUseCase<void, ChangeE2EE
   protected async change(accountId: string, { password }: ChangeE2EEKeyParams): Promise<Result<void>> {
     const { violationKey } = new BackupPassword(password)
     if (violationKey) return failed(new ValidationFailure(violationKey))
-    // A newer key from another device would lose its only backup.
+    // Fails if another device has changed the key: that key would lose its only backup.
     const old = await this.registeredKey.confirm(accountId)
     return old.ok ? this.registeredKey.renew(accountId, password) : old
   }

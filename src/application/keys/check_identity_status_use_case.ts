@@ -6,11 +6,11 @@ import { IdentityChangeUseCase } from './identity_change_use_case'
 import type { RegisteredKey } from './registered_key'
 
 export interface CheckIdentityStatusParams {
-  /** Another device may have changed the key: the one that this device holds says nothing. */
+  /** Asks the service even if this device holds a key, because another device may have replaced it. */
   readonly mayBeReplaced: boolean
 }
 
-/** Whether the account can work with its key here. Needs no network where the device holds the key. */
+/** Returns whether the account's key is on this device. If it is, only `mayBeReplaced` needs a network. */
 export class CheckIdentityStatusUseCase extends IdentityChangeUseCase<
   IdentityStatus,
   CheckIdentityStatusParams
@@ -32,7 +32,7 @@ export class CheckIdentityStatusUseCase extends IdentityChangeUseCase<
     const remote = await this.identities.getRemoteIdentity()
     if (!remote.ok) return remote
     if (!remote.value) return success('none')
-    // The registered key may be here without being known as such: the answer to its change was lost.
+    // This device may hold the registered key without knowing it, if the answer to its registration was lost.
     const confirmed = await this.registeredKey.confirm(accountId)
     if (confirmed.ok) return success('ready')
     if (!(confirmed.failure instanceof CryptoKeyMismatchFailure)) return confirmed

@@ -14,12 +14,12 @@ import { E2eeKeyStore } from './e2ee_key_store'
 const keyOf = (version: number): PublicKeyRecord => ({ publicKey: `public ${version}`, version })
 const pairOf = (version: number): E2eKeyPair => ({ ...keyOf(version), privateKey: `private ${version}` })
 
-/** A device and a service with one peer. Answers can be held back and let go in any order. */
+/** Fakes the keys of the device and the service, with one peer. Answers can be held back and released in any order. */
 class Identities extends IdentityRepository {
   pair: E2eKeyPair | null = pairOf(1)
   identity: RemoteIdentity | null = { version: 1, backup: null }
   readonly stored = new Map<number, PublicKeyRecord>()
-  /** The peer's newest key on the service. */
+  /** The version of the peer's newest key at the service. */
   newest = 1
   isOnline = true
   calls: string[] = []
@@ -29,7 +29,7 @@ class Identities extends IdentityRepository {
     this.held = []
   }
 
-  /** Lets the first call of that name go on, or the last one. */
+  /** Lets the first waiting call of this name continue, or the last one. */
   async release(name: string, which: 'first' | 'last' = 'first') {
     const waiting = this.held?.filter((call) => call.name === name) ?? []
     const call = waiting.at(which === 'first' ? 0 : -1)
@@ -72,7 +72,7 @@ class Identities extends IdentityRepository {
     return this.isOnline ? answer : failed(new NetworkFailure())
   }
 
-  /** What is read is what stood there when the question came. */
+  /** Reads the value when the call arrives, even if the answer is held back. */
   private async answer<T>(name: string, read: () => T): Promise<Result<T>> {
     this.calls.push(name)
     const value = read()
@@ -102,7 +102,7 @@ beforeEach(() => {
 })
 
 describe('own keys', () => {
-  it('are loaded once for all who wait, but a missing pair is looked for again', async () => {
+  it('are loaded once for simultaneous callers, but a missing pair is looked up again', async () => {
     identities.pair = null
     expect(await answerOf(keys.requireMyKeyPair('me'))).toBe('Local key pair not found.')
     identities.pair = pairOf(1)
@@ -114,7 +114,7 @@ describe('own keys', () => {
     expect(identities.calls).toEqual(['pair', 'pair'])
   })
 
-  it('give earlier private keys by version', async () => {
+  it('include the private keys of earlier versions', async () => {
     identities.pair = pairOf(4)
     expect(await answerOf(keys.myPrivateKey('me', 4))).toBe('private 4')
     expect(await answerOf(keys.myPrivateKey('me', 2))).toBe('private 2')
@@ -122,7 +122,7 @@ describe('own keys', () => {
     expect(identities.calls).toEqual(['pair', 'private 2'])
   })
 
-  it('are found by what the service knows of a version that the device has not recorded', async () => {
+  it('are found with the help of the service if the device does not know their version', async () => {
     identities.newest = 5
     expect(await answerOf(keys.myPrivateKey('me', 5, { localOnly: true }))).toBe('errors.crypto.key_mismatch')
     expect(identities.calls).not.toContain('fetch 5')
@@ -135,7 +135,7 @@ describe('own keys', () => {
     expect(identities.calls).toEqual(['private 4', 'fetch 4'])
   })
 
-  it('are forgotten after a change, also by loads that the change has overtaken', async () => {
+  it('are loaded again after a key change, and answers from before the change do not replace them', async () => {
     await keys.myKeyPair('me')
     identities.pair = pairOf(2)
     events.publish(new MyKeyRotatedDomainEvent('me'))
@@ -161,7 +161,7 @@ describe('own keys', () => {
     expect(await answerOf(renewed)).toEqual({ version: 3, backup: null })
   })
 
-  it('remember that the service has no identity, but not that it did not answer', async () => {
+  it('are not requested again if the service has none, but are if it did not answer', async () => {
     identities.isOnline = false
     expect(await answerOf(keys.remoteIdentity('me'))).toBe('errors.network')
     identities.isOnline = true
@@ -174,7 +174,7 @@ describe('own keys', () => {
 })
 
 describe('keys of peers', () => {
-  it('come from the device, then from the service, and are kept', async () => {
+  it('are looked up on the device, then requested from the service and stored', async () => {
     expect(await answerOf(keys.peerLatest('me', 'peer', { localOnly: true }))).toBe(
       'Local peer key not found.',
     )
@@ -187,7 +187,7 @@ describe('keys of peers', () => {
     expect(await answerOf(keys.peerLatest('other account', 'peer', { localOnly: true }))).toEqual(keyOf(1))
   })
 
-  it('of one version are never taken for the latest', async () => {
+  it('that were requested by their version are never taken for the latest key', async () => {
     identities.stored.set(1, keyOf(1))
     identities.stored.set(2, keyOf(2))
     expect(await answerOf(keys.peerPublicKeyAtVersion('me', 'peer', 1))).toBe('public 1')
@@ -195,13 +195,13 @@ describe('keys of peers', () => {
     expect(await answerOf(keys.peerPublicKeyAtVersion('me', 'peer', 3, { localOnly: true }))).toBe(
       'Local peer key version not found.',
     )
-    // The service answers with the key that it has.
+    // The service does not have this version, and answers with its newest key.
     expect(await answerOf(keys.peerPublicKeyAtVersion('me', 'peer', 3))).toBe(
       'Peer public key version 3 is not available.',
     )
   })
 
-  it('are asked for once a minute when a message names a newer one than the service has', async () => {
+  it('are requested only once a minute while the service lacks a version that a message has named', async () => {
     vi.useFakeTimers({ toFake: ['performance'] })
     const ensure = async (version: number, options?: { fetchWhenUnknown: boolean }) => {
       identities.calls = []
@@ -223,7 +223,7 @@ describe('keys of peers', () => {
     vi.useRealTimers()
   })
 
-  it('are fetched anew when a newer one is named while another is on its way', async () => {
+  it('are requested again if a newer version is named during a request', async () => {
     identities.stored.set(1, keyOf(1))
     await keys.peerLatest('me', 'peer')
     identities.holdBack()
@@ -242,7 +242,7 @@ describe('keys of peers', () => {
     expect([await answerOf(third), await answerOf(latest)]).toEqual([keyOf(3), keyOf(3)])
   })
 
-  it('that are out of date do not come back with a late answer', async () => {
+  it('are not replaced by an outdated key that arrives late', async () => {
     identities.stored.set(1, keyOf(1))
     identities.holdBack()
     const late = keys.peerLatest('me', 'peer')
@@ -257,7 +257,7 @@ describe('keys of peers', () => {
     expect(await answerOf(current)).toEqual(keyOf(2))
   })
 
-  it('are gone after a sign-out, with what was still on its way', async () => {
+  it('are dropped at a sign-out, and so are answers that arrive later', async () => {
     identities.holdBack()
     const late = keys.peerLatest('me', 'peer', { forceRefresh: true })
     await settle()

@@ -15,13 +15,13 @@ interface AccountKeys {
 }
 
 /**
- * All keys that conversations need, kept in memory for each signed-in account. What is missing is looked up on the
- * device, then asked of the service.
+ * Caches all keys that conversations need, for each signed-in account. Missing keys are read from the device or, if it
+ * does not have them, requested from the service.
  */
 export class E2eeKeyStore {
   private readonly accounts = new Map<string, AccountKeys>()
 
-  /** Lives as long as the application, and so do its subscriptions. */
+  /** The subscriptions are never ended, because this object lives as long as the application. */
   constructor(
     private readonly identities: IdentityRepository,
     events: DomainEventStream,
@@ -48,7 +48,7 @@ export class E2eeKeyStore {
     return mapResult(await this.myKeyPair(accountId), (pair) => pair?.version ?? 0)
   }
 
-  /** The private key of that version, or else the present one. */
+  /** Returns the private key of the given version, or the present one if none is given. */
   myPrivateKey(
     accountId: string,
     version?: number,
@@ -79,7 +79,7 @@ export class E2eeKeyStore {
     return this.peer(accountId, peerUserId).atVersion(version, localOnly)
   }
 
-  /** Fetches the peer's key if the known one is older; answers the key if it did. */
+  /** Fetches the peer's latest key if the known one is older. Returns the fetched key; null if there was no request. */
   ensurePeerVersionAtLeast(
     accountId: string,
     peerUserId: string,

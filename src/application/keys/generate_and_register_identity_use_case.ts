@@ -8,8 +8,8 @@ import { IdentityChangeUseCase } from './identity_change_use_case'
 import type { RegisteredKey } from './registered_key'
 
 /**
- * Gives the account its first key, or finishes what an earlier attempt began. Answers at once when the key is known
- * to be registered; a `CryptoKeyMismatchFailure` says that the service holds another one.
+ * Creates and registers the account's first key pair, or completes an earlier attempt. Returns at once if the key is
+ * known to be registered. A `CryptoKeyMismatchFailure` means that the service holds another key.
  */
 export class GenerateAndRegisterIdentityUseCase extends IdentityChangeUseCase<E2eKeyPair> {
   constructor(
@@ -31,7 +31,7 @@ export class GenerateAndRegisterIdentityUseCase extends IdentityChangeUseCase<E2
   }
 
   private async generate(accountId: string, hadKeyPair: boolean): Promise<Result<E2eKeyPair>> {
-    // Only an account that never had a key gets one here: what this device cannot read may still come back.
+    // Only an account that has never had a key gets one here. A missing key might still be restored.
     const identity = await this.identities.getRemoteIdentity()
     if (!identity.ok) return identity
     if (identity.value || hadKeyPair) return this.registeredKey.confirm(accountId)
@@ -43,14 +43,14 @@ export class GenerateAndRegisterIdentityUseCase extends IdentityChangeUseCase<E2
 
   private async register(accountId: string, keyPair: E2eKeyPair): Promise<Result<E2eKeyPair>> {
     const created = await this.identities.createUserIdentity(keyPair.publicKey)
-    // The answer alone may have been lost, or another device was first.
+    // The key may be registered although the answer was lost, or another device may have registered one first.
     if (!created.ok) return (await this.compareWithService(accountId)) ?? created
-    // Should that not be stored, the next start compares the keys again.
+    // If this cannot be stored, the next start compares the keys again.
     await this.registeredKey.adopt(accountId, keyPair)
     return success(keyPair)
   }
 
-  /** The registered pair if this device holds it, a mismatch if it does not, null when that cannot be told. */
+  /** Returns the registered pair, or a `CryptoKeyMismatchFailure` if this device lacks it; null if that is unknown. */
   private async compareWithService(accountId: string): Promise<Result<E2eKeyPair> | null> {
     const confirmed = await this.registeredKey.confirm(accountId)
     return confirmed.ok || confirmed.failure instanceof CryptoKeyMismatchFailure ? confirmed : null

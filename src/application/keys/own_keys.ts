@@ -7,8 +7,8 @@ import type { RemoteIdentity } from '@/domain/keys/remote_identity'
 import { SingleFlight } from './single_flight'
 
 /**
- * An account's own keys, from one key change to the next. Loads that a change overtakes end in the old object,
- * where nobody reads them.
+ * Caches an account's own keys until they change. Then a new object replaces this one, so loads that began before the
+ * change cannot bring back the old keys.
  */
 export class OwnKeys {
   private pair: E2eKeyPair | null = null
@@ -20,11 +20,11 @@ export class OwnKeys {
   constructor(
     private readonly identities: IdentityRepository,
     private readonly accountId: string,
-    /** Null for a version whose private key this device never had. */
+    /** The private keys of earlier versions. Null for a version whose key this device has never had. */
     private readonly earlierKeys: Map<number, string | null> = new Map(),
   ) {}
 
-  /** The keys after a change: the present private key has become an earlier one. */
+  /** Returns the cache for the time after a key change, in which the present private key is an earlier one. */
   afterChange(): OwnKeys {
     const earlierKeys = new Map([...this.earlierKeys].filter(([, privateKey]) => privateKey !== null))
     if (this.pair) earlierKeys.set(this.pair.version, this.pair.privateKey)
@@ -78,7 +78,7 @@ export class OwnKeys {
     })
   }
 
-  /** A key whose registration this device never heard the end of has no version here, but the service knows it. */
+  /** Finds a key whose version only the service knows, because the answer to its registration was lost. */
   private async findRegistered(version: number): Promise<Result<string | null>> {
     const { identities, accountId } = this
     const registered = await AccountContext.run(accountId, () =>

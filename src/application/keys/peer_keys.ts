@@ -6,18 +6,18 @@ import type { PublicKeyRecord } from '@/domain/keys/public_key_record'
 import { equalValues } from '@/platform/state_holders/equal_values'
 import { SingleFlight } from './single_flight'
 
-/** Before the service is asked again for a version that it did not have. */
+/** In milliseconds, before the service is asked again for a version that it did not have. */
 const pause = 60_000
 
-/** The public keys of one peer, as one account knows them. */
+/** Caches the public keys of one peer, for one account. */
 export class PeerKeys {
   private latestKey: PublicKeyRecord | null = null
   private readonly keys = new Map<number, string>()
-  /** Older keys are not the latest one, even when a late load still brings them. */
+  /** The newest version that was announced. Older keys never become the latest one, even if they arrive later. */
   private announcedVersion = 0
-  /** When the service can be asked again for versions of which it had an older one only. */
+  /** By version: when the service may be asked for it again, because it only had an older one. */
   private readonly askAgainAt = new Map<number, number>()
-  /** The newer key than the known one that could not be had yet; 0 when there is none. */
+  /** The newest version that is needed and still has to be fetched; 0 if there is none. */
   private missingVersion = 0
   private readonly latestLoads = new SingleFlight<Result<PublicKeyRecord>>()
   private readonly keyLoads = new SingleFlight<Result<PublicKeyRecord>>()
@@ -32,7 +32,7 @@ export class PeerKeys {
     const { localOnly } = options
     const forceRefresh = (options.forceRefresh || this.missingVersion > 0) && !localOnly
     if (this.latestKey && !forceRefresh) return success(this.latestKey)
-    // A load that began before a newer key was named may not bring that one.
+    // Joins only a request for the same missing version, because the answer to an earlier one may be an older key.
     const mode = localOnly ? 'local' : forceRefresh ? this.missingVersion : 'plain'
     return this.latestLoads.run(mode, async () => {
       if (forceRefresh) return this.fetchLatest()
@@ -69,7 +69,7 @@ export class PeerKeys {
     return stored.ok ? success(stored.value?.version ?? null) : stored
   }
 
-  /** The key that was fetched, or null when there was no need or no use. */
+  /** Returns the fetched key; null if no newer one is needed, or if the service lacked it a moment ago. */
   async ensureVersionAtLeast(
     minimum: number,
     fetchWhenUnknown: boolean,
@@ -87,7 +87,7 @@ export class PeerKeys {
     return fetched
   }
 
-  /** A key of this version exists now. */
+  /** Notes that the peer has a key of this version now. */
   announce(version: number): void {
     this.announcedVersion = Math.max(this.announcedVersion, version)
     if (this.latestKey && this.latestKey.version < version) this.latestKey = null
@@ -122,7 +122,7 @@ export class PeerKeys {
     return saved.ok ? fetched : saved
   }
 
-  /** Never for a key that was asked for by its version: reading an old message must not seal the next one for it. */
+  /** Not to be called for keys requested by version: new messages would then be encrypted with an old key. */
   private rememberLatest(key: PublicKeyRecord): void {
     this.keys.set(key.version, key.publicKey)
     if (key.version >= Math.max(this.latestKey?.version ?? 0, this.announcedVersion)) this.latestKey = key

@@ -11,7 +11,7 @@ export interface RecoverOrResetIdentityParams extends ResetIdentityParams {
   readonly action: IdentityRecoveryAction
 }
 
-/** Makes an account usable on a device that does not hold its key. Either way there is a backup afterwards. */
+/** Restores or replaces the account's key on a device that lacks it. In both cases, there is a backup afterwards. */
 export class RecoverOrResetIdentityUseCase extends AccountUseCase<void, RecoverOrResetIdentityParams> {
   constructor(
     private readonly restore: RestorePrivateKeyUseCase,
@@ -32,7 +32,7 @@ export class RecoverOrResetIdentityUseCase extends AccountUseCase<void, RecoverO
       action === 'reset'
         ? await this.reset.call(accountId, { password, lossConfirmed })
         : await this.restore.call(accountId, { password })
-    // Only a cached copy of what the service knows.
+    // A failure is ignored, because this is only a cached copy of what the service knows.
     if (result.ok) await this.safeguards.rememberKeyBackup(accountId, true)
     return result
   }

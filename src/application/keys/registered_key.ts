@@ -22,8 +22,8 @@ export class RegisteredKey {
   ) {}
 
   /**
-   * Changes of one account's key run one after another: else a backup of the old key that is still being made would
-   * replace the only backup of the new one.
+   * Runs the changes of an account's key one after another. Otherwise, a backup of the old key that is still being made
+   * could replace the only backup of the new one.
    */
   inTurn<T>(accountId: string, change: () => Promise<T>): Promise<T> {
     const queue = this.queues.get(accountId) ?? new AsyncMutex()
@@ -32,9 +32,9 @@ export class RegisteredKey {
   }
 
   /**
-   * Makes the registered pair the account's own on this device, under the version that the service gave it. The
-   * device may hold it without knowing that it was registered: the answer to the change was lost. Fails with a
-   * mismatch when the key was made elsewhere; the next start then asks again.
+   * Looks for the registered key on this device, and makes it the account's current one, with the service's version.
+   * The device may hold the key without knowing that it was registered, if the answer to that was lost. Fails with a
+   * `CryptoKeyMismatchFailure` if the key was created elsewhere; the next start then asks again.
    */
   async confirm(accountId: string): Promise<Result<E2eKeyPair>> {
     const registered = await this.identities.getRemotePublicKey(accountId)
@@ -59,19 +59,19 @@ export class RegisteredKey {
     return success(keyPair)
   }
 
-  /** Whether the service has a backup of it. */
+  /** Whether the service has a backup of the account's key. */
   async hasBackup(accountId: string): Promise<Result<boolean>> {
     const identity = await forAccount(accountId, this.identities).getRemoteIdentity()
     return mapResult(identity, (found) => Boolean(found?.backup))
   }
 
-  /** Replaces the service's backup by one of this pair, unless the backup there belongs to another key. */
+  /** Replaces the backup at the service with one of this pair. Fails if another key is registered by now. */
   async backUp(accountId: string, keyPair: E2eKeyPair, password: string): Promise<Result<void>> {
     const backup = await attempt('Encryption failed', () =>
       this.crypto.encryptPrivateKeyForBackup(keyPair.privateKey, password),
     )
     if (!backup.ok) return backup
-    // Asked after the slow part: another device may have changed the key meanwhile.
+    // Checked after the slow encryption, because another device may have changed the key meanwhile.
     const confirmed = await this.confirm(accountId)
     if (!confirmed.ok) return confirmed
     return confirmed.value.publicKey === keyPair.publicKey
@@ -93,16 +93,16 @@ export class RegisteredKey {
     fresh: E2eKeyPair,
     backup: IdentityPrivateKey,
   ): Promise<Result<void>> {
-    // Before the service hears of it: from then on, messages may come that open with nothing else.
+    // Stored before the service registers the key: from then on, messages may arrive that only this key can decrypt.
     const kept = await this.identities.keepPrivateKey(accountId, fresh)
     if (!kept.ok) return kept
     const changed = await this.identities.changeKey(fresh.publicKey, backup)
     const confirmed = await this.confirm(accountId)
-    // The answer alone may have been lost.
+    // The change may have succeeded although its answer was lost.
     if (confirmed.ok && confirmed.value.publicKey === fresh.publicKey) return success()
     const isReplacedAgain =
       changed.ok && !confirmed.ok && confirmed.failure instanceof CryptoKeyMismatchFailure
-    // Should only the confirmation be missing, the next start makes up for it.
+    // If only the confirmation has failed, this is a success, and the next start confirms the key.
     return isReplacedAgain ? confirmed : changed
   }
 }

@@ -10,7 +10,7 @@ export interface ResetIdentityParams {
   readonly lossConfirmed: boolean
 }
 
-/** A new key for an account whose present one is out of reach. */
+/** Gives the account a new key if the present one cannot be restored. */
 export class ResetIdentityUseCase extends IdentityChangeUseCase<void, ResetIdentityParams> {
   protected async change(
     accountId: string,

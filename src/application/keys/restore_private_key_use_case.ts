@@ -18,7 +18,7 @@ export interface RestorePrivateKeyParams {
   readonly password: string
 }
 
-/** Opens the service's backup of the account's key and brings the key to this device. */
+/** Decrypts the service's backup of the account's key, and stores the key on this device. */
 export class RestorePrivateKeyUseCase extends IdentityChangeUseCase<void, RestorePrivateKeyParams> {
   constructor(
     private readonly identities: IdentityRepository,
@@ -30,7 +30,7 @@ export class RestorePrivateKeyUseCase extends IdentityChangeUseCase<void, Restor
 
   protected async change(accountId: string, { password }: RestorePrivateKeyParams): Promise<Result<void>> {
     if (password.trim() === '') return failed(new ValidationFailure('warnings.password_required'))
-    // Read anew each time: a backup that was fetched earlier may be that of a key which has been replaced since.
+    // Requested each time, because the key may have been replaced since an earlier request.
     const identity = await this.identities.getRemoteIdentity()
     if (!identity.ok) return identity
     const backup = identity.value?.backup
@@ -48,7 +48,7 @@ export class RestorePrivateKeyUseCase extends IdentityChangeUseCase<void, Restor
         : confirmed
     }
     if (this.crypto.backupNeedsKdfUpgrade(backup)) {
-      // The key is here already; a backup that stays as it was is tried again with the next restore.
+      // The key is restored already, so a failure is ignored: the next restore tries again to renew the backup.
       await this.registeredKey.backUp(accountId, confirmed.value, opened.value.password)
     }
     return success()

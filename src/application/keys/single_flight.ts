@@ -1,4 +1,4 @@
-/** Calls for the same thing share one load while it is running. */
+/** Calls with the same key share one load while it is running. */
 export class SingleFlight<T> {
   private readonly running = new Map<string | number, Promise<T>>()
 
@@ -12,7 +12,7 @@ export class SingleFlight<T> {
     return loading
   }
 
-  /** What is running now answers its callers, but no new ones. */
+  /** Running loads still answer their callers, but later calls start a new load. */
   forget(): void {
     this.running.clear()
   }

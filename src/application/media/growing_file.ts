@@ -2,10 +2,10 @@ import type { FilePath } from '@/domain/media/file_path'
 import type { PrivateFiles } from '@/platform/files/private_files'
 import { wait } from '@/platform/promises/wait'
 
-/** In milliseconds: a phone's storage takes a few larger pieces better than many small ones. */
+/** In milliseconds between two writes: a few large writes are faster than many small ones. */
 const pause = 300
 
-/** Brings to the device what is still being made, in case the application ends. Its maker has the whole in memory. */
+/** Writes a file while it is being created, in case the application ends. The caller still has all of it in memory. */
 export class GrowingFile {
   private pieces: Uint8Array[] = []
   private length = 0
@@ -22,7 +22,7 @@ export class GrowingFile {
     if (!this.isWriting) void this.write()
   }
 
-  /** From now on the path is somebody else's. */
+  /** Stops writing, because something else uses the path from now on. */
   end(): void {
     this.hasEnded = true
   }
@@ -35,7 +35,7 @@ export class GrowingFile {
     try {
       if (!this.hasEnded) await this.files.writeAt(this.path, this.length, pieces)
     } catch {
-      // What is in memory waits until the device has room; behind a gap nothing could be played.
+      // Nothing more is written: after a gap, the file could not be played. The whole content is still in memory.
       this.end()
     }
     this.length += length

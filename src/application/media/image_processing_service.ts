@@ -6,23 +6,23 @@ export interface FrameSize {
   readonly height: number
 }
 
-/** A picture as it is sent, with what stands in its place while it loads. */
+/** A picture as it is sent, with a blurred preview that is shown while it loads. */
 export interface ProcessedImage extends FrameSize {
   readonly bytes: Uint8Array
   readonly blurHash: string
 }
 
 export abstract class ImageProcessingService {
-  /** A picked picture in a form that this browser can show; refuses what is none, or would take too much memory. */
+  /** Converts a picked picture if this browser cannot show it. Fails if it is no picture, or needs too much memory. */
   abstract makeShowable(picture: Blob): Promise<Result<Blob>>
   /**
-   * Whether what somebody has sent is a picture that this device has room for: a small file can unfold to gigabytes. A
-   * sealed one needs its key.
+   * Whether a received file is a picture for which this device has enough memory: a small file can decompress to
+   * gigabytes. `fileKey` is null for a file that is not encrypted.
    */
   abstract isShowable(path: FilePath, fileKey: string | null): Promise<boolean>
-  /** From the first bytes of the file alone; null when they tell nothing. */
+  /** Returns null if the size cannot be read. */
   abstract readImageFrameSize(path: FilePath): Promise<FrameSize | null>
-  /** A picture that every browser shows and that is no larger than a chat needs. */
+  /** Returns the picture in a format that every browser can show, and no larger than a chat needs. */
   abstract processImage(path: FilePath): Promise<Result<ProcessedImage>>
   abstract encodeBlurHash(picture: Blob): Promise<string>
 }

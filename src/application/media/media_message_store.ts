@@ -7,7 +7,7 @@ import { conversationOf, type PrivateMessage } from '@/domain/chat/messages/priv
 import type { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
 import { type MediaMessage, parseMediaMessage, writeMediaMessage } from '@/domain/media/media_message'
 
-/** The descriptions of files in stored messages, which are sealed as every content is. */
+/** Reads and changes the descriptions of files in stored messages. They are encrypted like every message. */
 export class MediaMessageStore {
   constructor(
     private readonly messages: Pick<PrivateMessageRepository, 'updateMessageValue'>,
@@ -21,7 +21,7 @@ export class MediaMessageStore {
     return media ?? failed(new ValidationFailure('errors.file_damaged'))
   }
 
-  /** Answers each in its place. */
+  /** Returns the results in the order of the messages. */
   async readAll(
     messages: readonly PrivateMessage[],
     options?: { localOnly?: boolean },
@@ -34,7 +34,7 @@ export class MediaMessageStore {
     })
   }
 
-  /** For a message that is still to be sent: nobody else ever hears of the change. */
+  /** Only for a message that has not been sent yet: the change is not sent to anybody. */
   async save(message: PrivateMessage, media: MediaMessage): Promise<Result<void>> {
     const plain = { ...message.payload, content: writeMediaMessage(media) }
     const sealed = plain.encryptionType === 'e2ee' ? await this.seal(message, plain) : success(plain)

@@ -6,20 +6,18 @@ interface Attempt {
   readonly result: Promise<Result<void>>
 }
 
-/**
- * Moves each file once at a time, whoever asks for it. A key says to what it belongs: for a message its local id.
- */
+/** Transfers each file only once at a time, whoever asks for it. For a message, the key is its local id. */
 export class MediaOperationGuard<Key extends string | number = number> {
-  /** The last attempts that were asked for, which may wait for a cancelled one. */
+  /** The latest attempt for each key. It may still be waiting for a cancelled one to end. */
   private readonly attempts = new Map<Key, Attempt>()
   private readonly endings = new Subject<Key>()
 
-  /** Those for which nothing runs any more, or nothing that is wanted. */
+  /** Emits a key when its attempt has ended or was cancelled. */
   readonly ended: Observable<Key> = this.endings
 
   /**
-   * Joins the attempt that runs for this key, or begins one, once a cancelled one has let go of the file. An
-   * attempt decides by itself where it stops when asked to; cancelled, it is a success.
+   * Joins the running attempt for this key. If there is none, starts one, as soon as a cancelled one no longer uses the
+   * file. The operation decides where it stops after a cancellation, which counts as a success.
    */
   run(key: Key, operation: (signal: AbortSignal) => Promise<Result<void>>): Promise<Result<void>> {
     const last = this.attempts.get(key)
@@ -30,7 +28,7 @@ export class MediaOperationGuard<Key extends string | number = number> {
     return result
   }
 
-  /** Nobody hears of the attempt from now on. Settles when it touches its files no more. */
+  /** Cancels the attempt, which counts as ended at once. Resolves when it no longer uses its files. */
   async cancel(key: Key): Promise<void> {
     const attempt = this.attempts.get(key)
     if (!attempt) return

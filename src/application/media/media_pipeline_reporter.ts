@@ -3,10 +3,10 @@ import type { FilePath } from '@/domain/media/file_path'
 
 export type MediaPipelineStage = 'preparing' | 'encoding' | 'uploading' | 'downloading'
 
-/** How far the file of a message is. */
+/** How far the work on a message's file has come. */
 export interface MediaPipelinePhase {
   readonly stage: MediaPipelineStage
-  /** From 0 to 1; absent when nobody knows. */
+  /** From 0 to 1; absent if it is unknown. */
   readonly fraction?: number
 }
 
@@ -20,7 +20,7 @@ export function percentOf({ fraction = Number.NaN }: MediaPipelinePhase): number
   return Number.isNaN(fraction) ? null : Math.round(Math.min(1, Math.max(0, fraction)) * 100)
 }
 
-/** Tells the screens what happens to the files of messages before their transfer. */
+/** Tells the screens what happens to the files of messages besides their transfer, such as the encoding of a video. */
 export class MediaPipelineReporter {
   private readonly reported = new Subject<MediaPipelineEvent>()
   private readonly revised = new Subject<number>()
@@ -28,10 +28,10 @@ export class MediaPipelineReporter {
   private readonly discarded = new Subject<FilePath>()
 
   readonly events: Observable<MediaPipelineEvent> = this.reported
-  /** Messages whose stored description of the file is a new one. */
+  /** Emits the local id of a message whose stored description of the file has changed. */
   readonly payloadRevisions: Observable<number> = this.revised
 
-  /** Files that are about to go: whoever shows or plays one lets go of it. */
+  /** Emits files that are about to be deleted, so that views and players release them. */
   readonly discardedFiles: Observable<FilePath> = this.discarded
 
   report(messageId: number, phase: MediaPipelinePhase): void {

@@ -17,19 +17,19 @@ export interface PreparedImage extends Omit<ProcessedImage, 'bytes'> {
   readonly size: number
 }
 
-/** Stores what has become of a picked file, for whoever goes on after an interruption. */
+/** Stores the description of a prepared file, with which the work can continue after an interruption. */
 type Note<Prepared, Noted> = (prepared: Prepared) => Promise<Result<Noted>>
 
 const longestPictureSide = 512
 
 /**
- * Brings what users have picked into a form that everybody can open. The picked file goes when it is noted what has
- * become of it: it survives every refusal, and an interruption only costs the work.
+ * Converts picked pictures and videos to formats that every device can open. The picked file is deleted only after the
+ * result has been noted: it survives every failure, and an interruption only costs the work.
  */
 export class MediaPreparation {
   constructor(
     private readonly files: PrivateFiles,
-    /** These two bring much code, so they are made when the first picture or video needs them. */
+    /** Both services load much code, so they are created when the first picture or video needs them. */
     private readonly images: () => ImageProcessingService,
     private readonly videos: () => VideoProcessingService,
   ) {}
@@ -46,7 +46,7 @@ export class MediaPreparation {
     return this.settle({ source, output }, await note({ ...image, size: bytes.length }))
   }
 
-  /** One that was cancelled is a failure, of which nobody needs to hear. */
+  /** Also returns a failure if the request was cancelled. The user need not be told of that. */
   async prepareVideo<Noted>(request: VideoRequest, note: Note<VideoMetadata, Noted>): Promise<Result<Noted>> {
     if (!(await this.files.exists(request.source))) return sourceMissing()
     const converted = await this.convert(request)
@@ -58,7 +58,7 @@ export class MediaPreparation {
     )
   }
 
-  /** The picture that stands in a video's place, out of the part [start, end) that is shown. */
+  /** Returns the preview picture of a video, taken from the part between `start` and `end`. */
   async drawPicture(video: FilePath, start: number, end: number | null): Promise<Blob> {
     const content = await this.files.readBlob(video)
     const pictures = this.videos().drawFrames(content, pictureSeconds(start, end), longestPictureSide)
@@ -70,7 +70,7 @@ export class MediaPreparation {
     { source, output }: Pick<VideoRequest, 'source' | 'output'>,
     noted: Result<Noted>,
   ): Promise<Result<Noted>> {
-    // Without its description the new file would pass for an unfinished one anyway.
+    // If the result was not noted, the new file is deleted: the next attempt would not use it anyway.
     await this.files.delete(noted.ok ? source : output)
     return noted
   }
@@ -99,7 +99,7 @@ function sourceMissing() {
   return failed(new ValidationFailure('errors.media_source_missing'))
 }
 
-/** A second into the part, because many videos begin in the dark, but never outside of it. */
+/** The seconds at which to look for a preview: 1 s into the part, as many videos begin dark, but never outside. */
 function pictureSeconds(start: number, end: number | null): number[] {
   const first = Math.max(0, start)
   const later = end === null ? first + 1 : Math.min(first + 1, Math.max(first, end - 0.1))

@@ -9,8 +9,8 @@ export interface MediaReaders {
 }
 
 /**
- * What every file of somebody else has to pass before it has its place on this device: it is what it is called, and
- * cannot unfold to gigabytes. Nothing that passes as one kind can be shown as another.
+ * Checks a downloaded file before it is moved to its path: it must be of the type that its sender has stated, and must
+ * not decompress to gigabytes. So, for example, a video that was sent as a voice message is refused.
  */
 export async function isShowable(
   { images, videos }: MediaReaders,

@@ -1,6 +1,6 @@
 const interval = 400
 
-/** Passes on so much of what work tells that a percentage moves and nothing else has to. */
+/** Throttles progress reports: passes one on only if the percentage has changed, and at most every 400 ms. */
 export function steadyProgress(report: (fraction: number) => void): (fraction: number) => void {
   let reportedAt = Number.NEGATIVE_INFINITY
   let reported: number | undefined

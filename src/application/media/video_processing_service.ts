@@ -4,7 +4,7 @@ import type { VideoMetadata } from '@/domain/media/video_plan'
 export interface VideoRequest {
   readonly source: FilePath
   readonly output: FilePath
-  /** The part that is wanted, in seconds; null for an open end. */
+  /** The part to keep, in seconds. `end` is null for the end of the video. */
   readonly start: number
   readonly end: number | null
   readonly signal: AbortSignal
@@ -16,12 +16,12 @@ export class UnsupportedVideoFormatException extends Error {
   override readonly name = 'UnsupportedVideoFormatException'
 }
 
-/** This browser cannot convert its sound, and without that it would be another video. */
+/** This browser cannot convert the sound of the video, which must not be lost. */
 export class VideoSoundLostException extends Error {
   override readonly name = 'VideoSoundLostException'
 }
 
-/** However little room each second is given, the video would be too large. */
+/** The video would be too large even at the lowest quality. */
 export class VideoEncodingBudgetExceededException extends Error {
   override readonly name = 'VideoEncodingBudgetExceededException'
 }
@@ -29,13 +29,13 @@ export class VideoEncodingBudgetExceededException extends Error {
 export abstract class VideoProcessingService {
   abstract probe(video: Blob): Promise<VideoMetadata>
   /**
-   * Whether what somebody has sent is a video, or a voice without any pictures, that this device has room to play. A
-   * sealed one needs its key.
+   * Whether a received file is a video, or a voice recording without any pictures, for which this device has enough
+   * memory. `fileKey` is null for a file that is not encrypted.
    */
   abstract isPlayable(path: FilePath, fileKey: string | null, type: 'video' | 'voice'): Promise<boolean>
   /**
-   * Writes the part as an MP4 that everybody can play, one video at a time. Throws one of the exceptions above, or the
-   * signal's reason when it was cancelled; then there is no output.
+   * Converts the part to an MP4 that every device can play, one video at a time. Throws one of the exceptions above, or
+   * the signal's reason if it was cancelled. There is no output file then.
    */
   abstract normalizeToMp4(request: VideoRequest): Promise<VideoMetadata>
   /** Pictures at these seconds as JPEGs, each when it is ready; null for a second without one. */

@@ -1,25 +1,25 @@
 /** `undecided`: the browser will ask the user. */
 export type MicrophonePermission = 'granted' | 'denied' | 'undecided'
 
-/** Something that is being recorded. One of its two operations ends it and lets go of the microphone. */
+/** A running recording. Both `finish` and `cancel` end it and release the microphone. */
 export interface VoiceRecording {
-  /** Resolves when nothing more is recorded: somebody ended it, or the microphone was taken away. */
+  /** Resolves when the recording has ended: by a call, or for example because the microphone was disconnected. */
   readonly ended: Promise<void>
-  /** The AAC file, the same each time: there is no other copy. Null when nothing was recorded. */
+  /** Returns the AAC file; null if nothing was recorded. Further calls return the same file: there is no other copy. */
   finish(): Promise<Uint8Array | null>
   cancel(): Promise<void>
 }
 
 export abstract class VoiceRecorder {
-  /** Loads what recordings need: a voice is only safe once that is there, and the first one can be short. */
+  /** Loads the encoder in advance: a crash would lose a short first recording if the encoder had not loaded by then. */
   abstract prepare(): Promise<void>
   abstract permission(): Promise<MicrophonePermission>
-  /** Has the browser ask the user. The microphone is closed again, whatever the answer is. */
+  /** Makes the browser ask the user. The microphone is released again, whatever the answer is. */
   abstract requestPermission(): Promise<MicrophonePermission>
   /**
-   * Resolves once it records. Null while another recording is wanted, also one that is only just about to begin: each
-   * would have the words that are meant for the other. `onEncoded` gets the file piece by piece while it is recorded; it
-   * can be played wherever it ends.
+   * Resolves when the recording has begun. Resolves with null as long as the `isWanted` of another recording is true,
+   * even if that one has not begun yet: each would contain words that are meant for the other. `onEncoded` gets the
+   * file piece by piece during the recording; it can be played even if it breaks off.
    */
   abstract start(
     isWanted: () => boolean,

@@ -21,20 +21,20 @@ export interface NotificationArrival {
   readonly notification: PushNotification
 }
 
-/** Notifications that come while the application runs, in whichever way. */
+/** Receives notifications while the application is running: over the live connection or as push messages. */
 export class NotificationArrivals {
   private readonly heard = new Subject<NotificationArrival>()
-  /** All of them, whether or not somebody reads them: what they tell may have made old what is known here. */
+  /** Emits every notification once, shown or not, because its news can mean that loaded data is outdated. */
   readonly heard$: Observable<NotificationArrival> = this.heard.pipe(
     distinct(({ accountId, notification }) => `${accountId}/${notification.eventId}`),
   )
   private readonly arrivals = new Subject<NotificationArrival>()
-  /** Those to be shown in the application: each event once. */
+  /** Emits the notifications to show in the application, each event once. */
   readonly inSight$: Observable<NotificationArrival> = this.arrivals.asObservable()
 
   constructor(private readonly services: ArrivalServices) {}
 
-  /** Over the live connection. In the background the phone shows it. */
+  /** Handles a notification from the live connection. If the application is in the background, the phone shows it. */
   async tell(notification: PushNotification): Promise<void> {
     const accountId = this.hear(notification)
     if (!accountId || !(await this.claim(accountId, notification))) return
@@ -42,18 +42,18 @@ export class NotificationArrivals {
     else await this.services.system.show(notification)
   }
 
-  /** As a push message. The service worker shows what comes in the background. */
+  /** Handles a push message. If the application is in the background, the service worker shows it. */
   async push(notification: PushNotification): Promise<void> {
     const { lifecycle, receipts } = this.services
     const accountId = this.hear(notification)
     if (!accountId || !lifecycle.isVisible) return
-    // It had waited for the phone, and so had its message, which is no news any more.
+    // If the message is here already, the push message was delayed and is no news any more.
     const isChat = notification.categoryType === 'chat'
     if (isChat && (await receipts.hasMessage(accountId, notification.eventId))) return
     if (await this.claim(accountId, notification)) this.arrivals.next({ accountId, notification })
   }
 
-  /** What it tells may concern what is known of workspaces, whether or not somebody reads it. Answers whose it is. */
+  /** Emits the notification, and updates the workspaces if needed. Returns its account; null if that is signed out. */
   hear(notification: PushNotification): string | null {
     const { accountId: recipient, eventType, eventId } = notification
     const { accounts, workspaces } = this.services

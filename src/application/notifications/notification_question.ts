@@ -4,7 +4,7 @@ import type { Preferences } from '@/platform/preferences/preferences'
 
 const askedKey = 'notifications_asked'
 
-/** Asks once whether the phone may notify, when its user begins to wait for an answer. Afterwards the settings do. */
+/** Asks for the permission to notify, once: when the user first waits for an answer. Later, the settings page asks. */
 export class NotificationQuestion {
   constructor(
     private readonly permission: NotificationPermission,
@@ -13,7 +13,7 @@ export class NotificationQuestion {
   ) {}
 
   async ask(): Promise<void> {
-    // A message can also go long after the tap: when its file has come up, or with the next start.
+    // `canAsk` is false if the last tap was some time ago: the message may have waited for an upload or a restart.
     const isOpen = this.permission.canAsk && !this.memory.getBoolean(askedKey)
     if (!isOpen || !this.preferences.notificationsEnabled) return
     await Promise.all([this.permission.request(), this.memory.set(askedKey, true)])

@@ -25,18 +25,18 @@ const longestAnswer = 20_000
 
 /**
  * Keeps the push registrations in line with the accounts that are signed in, the switch in the settings and the
- * permission. Each run compares all of it anew, so it does not matter what was cut short before, or when.
+ * permission. Each run compares everything again, so an interrupted run does no harm.
  */
 export class PushRegistrar {
   private isRunning = false
   private hasNews = false
-  /** Runs since somebody last called. */
+  /** Runs since the last call of `wake`. */
   private runs = 0
   private retry: ReturnType<typeof setTimeout> | undefined
 
   constructor(private readonly parts: Parts) {}
 
-  /** Something may have changed. */
+  /** Starts a run. Called whenever something may have changed that decides about registrations. */
   wake(): void {
     clearTimeout(this.retry)
     this.runs = 0
@@ -44,7 +44,7 @@ export class PushRegistrar {
     if (!this.isRunning) void this.run()
   }
 
-  /** The account is leaving. Waits only until that is written down; the service hears of it when it can be reached. */
+  /** Called when the account signs out. Waits only until the revocation is noted, which is sent later if necessary. */
   async signOut(accountId: string): Promise<void> {
     const { registry, guard } = this.parts
     const staying = this.accountsToRegister().filter((id) => id !== accountId)
@@ -71,7 +71,7 @@ export class PushRegistrar {
     )
   }
 
-  /** Answers whether everything is as it should be; without a network, the next run begins when it is back. */
+  /** Returns false if something has to be repeated. True without a network, because its return starts the next run. */
   private async bringInLine(): Promise<boolean> {
     const { registry, devices, platform, network, guard } = this.parts
     const steps = await guard.runAsync(
@@ -100,8 +100,8 @@ export class PushRegistrar {
   }
 
   /**
-   * An account can leave, and the switch can be turned, during each wait. Whoever does it calls `wake`: the next run
-   * revokes what this one has registered in vain.
+   * During each wait, the account can sign out, or the user can turn notifications off. Both call `wake`, so the next
+   * run revokes a registration that is no longer wanted.
    */
   private async register(accountId: string, pushIdentifier: string): Promise<boolean> {
     const { accounts, registry, devices } = this.parts

@@ -6,17 +6,17 @@ export interface ConversationInFront {
   readonly conversationKey: string
 }
 
-/** Which conversation is really before its user's eyes, so that no notification of it has to appear. */
+/** Knows which conversation the user is looking at, so that no notification about it appears. */
 export class VisibleConversation {
   private readonly conversations = new BehaviorSubject<ConversationInFront | null>(null)
-  /** Begins with the present one. */
+  /** Emits the present conversation on subscription, and then every change. */
   readonly changes$ = this.conversations.asObservable()
 
   get current(): ConversationInFront | null {
     return this.conversations.value
   }
 
-  /** Returns the way to withdraw it, which leaves alone what another page has shown since. */
+  /** Marks the conversation as visible. Returns a function that ends this if no other conversation has replaced it. */
   show(accountId: string, peerId: string): () => void {
     const conversation = { accountId, conversationKey: conversationKeyOf({ accountId, peerId }) }
     this.conversations.next(conversation)

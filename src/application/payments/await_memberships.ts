@@ -5,7 +5,7 @@ import { wait } from '@/platform/promises/wait'
 const pause = 5000
 const mostLooks = 24
 
-/** A membership opens some seconds after it was paid: until then its order counts as open. */
+/** Refreshes the workspaces for a while after a payment, because a membership begins some seconds later. */
 export async function awaitMemberships(
   workspaces: Pick<AccountWorkspaces, 'refresh' | 'current'>,
   accountId: string,

@@ -7,7 +7,7 @@ const paymentId = '0b8f2c1e-9d3a-4f6b-8c7d-123456789abc'
 const expected = { accountId: 'me', paymentId, scope: 'workspace:1' }
 const receipt = { paymentId, scope: 'workspace:1' }
 
-/** The application, opened with a link or without one. */
+/** Starts the application, either by itself or with a link that leads to it. */
 function open(preferences: MemoryPreferences, link?: string) {
   const address = `https://app.example/${link ? `?link=${encodeURIComponent(link)}` : ''}`
   const page = { location: { href: address }, history: { state: null, replaceState: () => {} } }
@@ -15,7 +15,7 @@ function open(preferences: MemoryPreferences, link?: string) {
 }
 
 it.each([undefined, `tavora://payments/return?payment=${paymentId}`])(
-  'leads to the receipt once, when its account is there, with the link %s',
+  'returns the receipt once, and only to the account that has paid, if the application was opened with the link %s',
   async (link) => {
     const preferences = new MemoryPreferences()
     await open(preferences).expect(expected)
@@ -27,7 +27,7 @@ it.each([undefined, `tavora://payments/return?payment=${paymentId}`])(
   },
 )
 
-it('follows a link that nobody has expected, for whoever is there', async () => {
+it('returns the payment of a link to any account if no payment was expected', async () => {
   const back = open(new MemoryPreferences(), `tavora://payments/return?payment=${paymentId}`)
   expect([await back.take('me'), await back.take('me')]).toEqual([{ paymentId, scope: null }, null])
   expect(await open(new MemoryPreferences(), 'tavora://elsewhere').take('me')).toBeNull()

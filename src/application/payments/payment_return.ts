@@ -3,14 +3,14 @@ import { readPaymentReturnLink } from '@/domain/payments/payment_return_link'
 import type { LaunchLink } from '@/platform/links/launch_link'
 import type { Preferences } from '@/platform/preferences/preferences'
 
-/** The payment for whose page the user has left the application. */
+/** The payment whose page has replaced the application in the browser. */
 export interface ExpectedPayment {
   readonly accountId: string
   readonly paymentId: string
   readonly scope: string
 }
 
-/** What awaits the user of an account who comes back: a receipt, or the notice that it is another account's. */
+/** What users see when they return from a payment page: a receipt, or a notice that another account has paid. */
 export type ReturnedPayment = { paymentId: string; scope: string | null } | 'of_another_account'
 
 const key = 'payment_return'
@@ -25,12 +25,12 @@ const readNote = orNull(
 )
 
 /**
- * Keeps in mind whose payment page has taken the application's place. The gateway leads back with a link, but people
- * also come by the browser's "back", or a day later. Neither link nor note says that anything was paid.
+ * Remembers whose payment page has replaced the application. The gateway leads back with a link, but users also return
+ * with the browser's "back", or a day later. Neither the link nor the stored note proves that anything was paid.
  */
 export class PaymentReturn {
   private linked: string | null
-  /** The last one that was answered: its note takes a moment to go. */
+  /** The last payment that `take` has returned. It must not be found again while its note is being removed. */
   private answered: string | null = null
 
   constructor(
@@ -40,7 +40,7 @@ export class PaymentReturn {
     this.linked = link.take(readPaymentReturnLink)
   }
 
-  /** Without it the payment is found all the same, in the list of orders: a note that cannot be stored stops nobody. */
+  /** Notes the payment before its page opens. Without the note, the user still finds it in the list of orders. */
   async expect(payment: ExpectedPayment): Promise<void> {
     this.answered = null
     await this.preferences.set(key, JSON.stringify(payment))
@@ -50,7 +50,7 @@ export class PaymentReturn {
     await this.preferences.remove(key)
   }
 
-  /** Answers each return once: the receipt to the account that has paid, and one notice to any other before. */
+  /** Returns each payment once, to the account that has made it. Another account that asks before gets one notice. */
   async take(accountId: string): Promise<ReturnedPayment | null> {
     const stored = this.preferences.getString(key)
     const note = stored === null ? null : parseJson(stored, readNote)

@@ -11,34 +11,35 @@ import type { PaymentRepository } from '@/domain/payments/payment_repository'
 import { hasFailed, type PaymentSnapshot } from '@/domain/payments/payment_snapshot'
 import type { PaymentReturn } from './payment_return'
 
-/** What is paid: the kind of order, and its identifier at its own service. */
+/** Identifies what is paid for: the kind of order, and its id at the service that manages it. */
 export type PaymentScope = `${'workspace' | 'workout' | 'verification'}:${string}`
 
 export interface PayParams {
   readonly scope: PaymentScope
-  /** Asks the order's own service to have it paid; its refusal becomes the answer. */
+  /** Asks the service that manages the order for a payment intent. `pay` returns its failure. */
   readonly createIntent: () => Promise<Result<string>>
-  /** Whether the page that wants to pay is still there; asked after each wait. */
+  /** Returns whether the page that wants to pay is still open. Called after each wait. */
   readonly isWanted?: () => boolean
 }
 
 /**
- * The only way to a payment page. Each step is stored before the next one begins, so that whoever tries again after
- * any interruption goes on with the same payment. Only one that has surely failed makes room for another.
+ * Makes all payments of the application. Each step is stored before the next one begins, so a new attempt after any
+ * interruption continues the same payment. Another one is created only if the earlier one has certainly failed or no
+ * longer exists.
  */
 export class PaymentUseCase {
   constructor(
     private readonly payments: PaymentRepository,
     private readonly attempts: PaymentAttemptRepository,
-    /** The one that opens payment pages. */
+    /** Opens payment pages in place of the application. */
     private readonly links: ExternalLinkService,
     private readonly paymentReturn: Pick<PaymentReturn, 'expect' | 'forget'>,
     private readonly whileOnScreen: WhileOnScreen,
   ) {}
 
   /**
-   * A payment that awaits its gateway has its page opened in place of the application. Any other one opens nothing:
-   * tell its state to the user.
+   * Pays for an order, or continues its payment. If the payment awaits its gateway, the payment page replaces the
+   * application. Otherwise no page opens, and the caller has to show the payment's state.
    */
   pay(accountId: string, params: PayParams): Promise<Result<PaymentSnapshot>> {
     const { scope, createIntent, isWanted } = params
@@ -55,7 +56,7 @@ export class PaymentUseCase {
         if (!payment.ok && !(await still(this.isForgotten(payment.failure, known.value)))) return payment
         if (payment.ok && !hasFailed(payment.value)) return open(payment.value, known.value)
         const cleared = await still(this.attempts.clear(scope, known.value.key))
-        // Another window was faster: its payment is the one.
+        // Another window has already begun a new payment, which is continued here.
         if (!cleared.ok && codeOf(cleared.failure) === 'payment.attempt_changed')
           return this.pay(accountId, params)
         if (!cleared.ok) return cleared
@@ -75,7 +76,7 @@ export class PaymentUseCase {
     })
   }
 
-  /** The scope's payment as it stands now; null when none was ever begun. */
+  /** Returns the present state of the scope's payment; null if there is none. */
   recover(
     accountId: string,
     scope: PaymentScope,
@@ -91,7 +92,7 @@ export class PaymentUseCase {
     })
   }
 
-  /** A payment as it stands now. `asksGateway`: the service is to ask there first. */
+  /** Returns the present state of a payment. `asksGateway`: makes the service ask the payment gateway first. */
   check(
     accountId: string,
     paymentId: string,
@@ -104,7 +105,7 @@ export class PaymentUseCase {
     return asksGateway ? this.payments.check(paymentId) : this.payments.read(paymentId)
   }
 
-  /** Whether the service knows neither the payment nor its key any more: an attempt at it would never end. */
+  /** Whether the service knows neither the payment nor its key any more. Such an attempt could never be completed. */
   private async isForgotten(failure: Failure, { key }: PaymentAttempt): Promise<boolean> {
     if (codeOf(failure) !== 'payment.not_found') return false
     const found = await this.payments.findByKey(key)
@@ -112,8 +113,8 @@ export class PaymentUseCase {
   }
 
   /**
-   * The scope's attempt. If the answer was lost when its payment was made, the payment is found by its key; without
-   * a clear "there is none" nobody may go on.
+   * Returns the scope's stored attempt. If the answer to the creation of its payment was lost, the payment is found by
+   * its key. Fails unless the service answers clearly, because the user might otherwise pay twice.
    */
   private async findAttempt(scope: PaymentScope, still: Still): Promise<Result<PaymentAttempt | null>> {
     const stored = await still(this.attempts.read(scope))
@@ -133,7 +134,7 @@ export class PaymentUseCase {
     return saved.ok ? success(kept) : saved
   }
 
-  /** Not every answer of the service names the page of a payment that awaits its gateway. */
+  /** Adds the URL of the payment page if one is needed, because not every answer of the service contains it. */
   private async findPage(
     payment: PaymentSnapshot,
     attempt: PaymentAttempt,
@@ -152,7 +153,7 @@ export class PaymentUseCase {
     isCurrent: () => boolean,
   ): Promise<Result<PaymentSnapshot>> {
     if (payment.status !== 'awaitingGateway') return success(payment)
-    // Whoever has left meanwhile goes to no page, and has none to come back from.
+    // If the user has left meanwhile, the page does not open, and the note is removed again.
     await this.paymentReturn.expect({ ...order, paymentId: payment.paymentId })
     if (await this.links.open(payment.redirectUrl ?? '', { canOpen: isCurrent })) return success(payment)
     await still(this.paymentReturn.forget())

@@ -10,7 +10,7 @@ export class ChatPresenceService {
 
   constructor(private readonly accounts: Pick<AuthStateManager, 'currentUserId'>) {}
 
-  /** A chat's page opens, on top of all others. */
+  /** Called when the page of a chat opens, on top of all others. */
   enterChat(peerUserId: string): OpenChat {
     const chat = { peerUserId }
     this.chats.push(chat)

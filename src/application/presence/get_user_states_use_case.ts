@@ -7,7 +7,7 @@ import { PeerKeyUpdatedDomainEvent } from '@/domain/keys/peer_key_updated_domain
 import type { UserState } from '@/domain/presence/user_state'
 import type { UserStateRepository } from '@/domain/presence/user_state_repository'
 
-/** Reads how users are doing, and notices on the way whose key has changed. */
+/** Requests the presence and the blocks of users. If a user has a newer key, fetches it, too. */
 export class GetUserStatesUseCase extends AccountUseCase<UserState[], readonly string[]> {
   constructor(
     private readonly states: UserStateRepository,
@@ -27,7 +27,7 @@ export class GetUserStatesUseCase extends AccountUseCase<UserState[], readonly s
     return success(states)
   }
 
-  /** Whoever writes to the peer next must not seal it for an old key. */
+  /** Fetches a newer key at once. Otherwise, the next message could be encrypted for an old one. */
   private async updateKey({ userId, keyVersion }: UserState): Promise<void> {
     if (keyVersion === null) return
     const accountId = AccountContext.currentId

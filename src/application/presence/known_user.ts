@@ -1,21 +1,21 @@
 import type { UserState } from '@/domain/presence/user_state'
 
-/** Whether one user blocks another, as the newest source has it. */
+/** Whether one user blocks another, according to the newest source. */
 interface Block {
   readonly value: boolean
   /** The number of the source: a higher one is newer. */
   readonly order: number
-  /** What the service reads from its tables may be older than the change that it has just told. */
+  /** In milliseconds: until then, the service's answers are ignored, because they may be older than the live event. */
   readonly protectedUntil: number
 }
 
 /**
- * What is known of a user, with the age of each piece: answers of the service, live news and refused messages come
- * in any order.
+ * What is known about a user, and how new each part is, because answers of the service, live events and refused
+ * messages arrive in any order.
  */
 export interface KnownUser {
   readonly presence: { readonly isOnline: boolean; readonly lastSeen: number | null } | null
-  /** The number of the last live news of it. */
+  /** The number of the last live event about the presence. */
   readonly presenceOrder: number
   readonly hasBlockedMe: Block | null
   readonly iBlockedPeer: Block | null
@@ -23,7 +23,7 @@ export interface KnownUser {
   readonly keyVersion: number | null
 }
 
-/** What keeps the account from writing to a user. It is kept on the device: a failed answer must not open the way. */
+/** Reasons why the account cannot write to a user. Stored on the device, in case the service does not answer. */
 export interface Obstacles {
   readonly hasBlockedMe: boolean
   readonly iBlockedPeer: boolean
@@ -40,7 +40,7 @@ export function obstaclesOf({ hasBlockedMe, iBlockedPeer, isDeleted }: KnownUser
   return Object.values(obstacles).some(Boolean) ? obstacles : null
 }
 
-/** Takes what was known at an earlier start. Whatever has been heard since then is newer. */
+/** Adds the obstacles that an earlier start has stored. Whatever was learned since this start is newer and stays. */
 export function withObstacles(user: KnownUser, kept: Obstacles): KnownUser {
   const block = (value: boolean): Block => ({ value, order: 0, protectedUntil: 0 })
   return {
@@ -60,7 +60,7 @@ export const unknownUser: KnownUser = {
   keyVersion: null,
 }
 
-/** Takes what the service has answered to a question with the number `order`. */
+/** Applies the service's answer to the request with the number `order`, except where something newer is known. */
 export function withAnswer(user: KnownUser, answer: UserState, order: number, now: number): KnownUser {
   const newer = (known: Block | null, value: boolean | null): Block | null => {
     const isOutdated = known !== null && (known.order > order || known.protectedUntil > now)
@@ -92,7 +92,7 @@ export function stateOf(userId: string, user: KnownUser): UserState | null {
   }
 }
 
-/** Nobody sees when an online user was there last, nor a key. */
+/** Whether both states look the same on screen, where keys never appear, nor `lastSeen` for a user who is online. */
 export function looksSame(a: UserState | null, b: UserState | null): boolean {
   if (!a || !b) return a === b
   return (

@@ -12,7 +12,7 @@ import type { GetUserStatesUseCase } from './get_user_states_use_case'
 import { PresenceCacheService } from './presence_cache_service'
 import { PresenceWatches } from './presence_watches'
 
-/** What each account knows of other users, and whom it watches. */
+/** Manages what each account knows about other users, and which users it watches. */
 export class PresenceCacheFactory implements SocketService {
   private readonly accounts = new Map<string, { cache: PresenceCacheService; watches: PresenceWatches }>()
 
@@ -42,7 +42,7 @@ export class PresenceCacheFactory implements SocketService {
     return this.account(accountId).cache
   }
 
-  /** From now on the service tells how the user is doing. Returns the way to end it. */
+  /** Makes the service report changes of the user's presence. Returns a function that ends this. */
   watch(accountId: string, userId: string): () => void {
     return this.account(accountId).watches.watch(userId.toLowerCase())
   }
@@ -55,7 +55,7 @@ export class PresenceCacheFactory implements SocketService {
     this.account(AccountContext.currentId).watches.detach()
   }
 
-  /** The account has signed out. */
+  /** Called when the account has signed out. */
   dispose(accountId: string): void {
     this.accounts.get(accountId)?.cache.dispose()
     this.accounts.delete(accountId)

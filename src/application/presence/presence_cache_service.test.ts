@@ -23,7 +23,7 @@ let reads: { userIds: readonly string[]; answer: (changes?: Partial<UserState>) 
 let settings: Map<string, string>
 let changes: number
 let cache: PresenceCacheService
-/** The application starts. */
+/** Simulates a start of the application. */
 let start: () => void
 
 beforeEach(() => {
@@ -68,14 +68,14 @@ async function readDuring(happen: () => void, answer: Partial<UserState>) {
   return cache.get('sara')
 }
 
-it('prefers live news to an answer that was asked for before', async () => {
+it('prefers a live event to the answer to an earlier request', async () => {
   const happen = () => cache.recordPresence('sara', true, 7)
   expect(await readDuring(happen, { isDeleted: true })).toMatchObject({ isOnline: true, isDeleted: true })
   vi.advanceTimersByTime(15_000)
   expect(await readDuring(() => {}, {})).toMatchObject({ isOnline: false, lastSeen: 5 })
 })
 
-it('holds on to a block that was just told', async () => {
+it('keeps a block that was just reported, even if the next answer contradicts it', async () => {
   cache.recordBlock('hasBlockedMe', 'sara', true)
   expect(cache.get('sara')).toMatchObject({ hasBlockedMe: true, blockVerified: true, presenceKnown: false })
   expect(await readDuring(() => {}, {})).toMatchObject({ hasBlockedMe: true })
@@ -83,7 +83,7 @@ it('holds on to a block that was just told', async () => {
   expect(await readDuring(() => {}, {})).toMatchObject({ hasBlockedMe: false })
 })
 
-it('learns from a refused message, unless something newer is known', () => {
+it('learns about a block from a refused message, unless something newer is known', () => {
   const hasBlocked = cache.beginBlockCheck('sara')
   expect(hasBlocked()).toBe(true)
   expect(cache.get('sara')?.hasBlockedMe).toBe(true)
@@ -93,7 +93,7 @@ it('learns from a refused message, unless something newer is known', () => {
   expect(isStillBlocked()).toBe(false)
 })
 
-it('reads each user once in a while, in groups', async () => {
+it('requests users in groups, and each of them once in 15 seconds at most', async () => {
   const userIds = Array.from({ length: 31 }, (_, index) => `user${index}`)
   const first = cache.refresh([' user0', ...userIds, ''])
   const joined = cache.refresh(['user0'])
@@ -105,7 +105,7 @@ it('reads each user once in a while, in groups', async () => {
   expect([reads.length, cache.refreshDelay('user0')]).toEqual([3, 1])
 })
 
-it('tells of what can be seen only', () => {
+it('publishes only changes that are visible on screen', () => {
   cache.recordPresence('sara', true, null)
   cache.recordPresence('sara', true, 9)
   expect(changes).toBe(1)
@@ -115,7 +115,7 @@ it('tells of what can be seen only', () => {
   expect(changes).toBe(3)
 })
 
-it('knows a block also after a restart and a failed answer, and asks again until there is one', async () => {
+it('remembers a block after a restart if the service does not answer, and repeats the request until it does', async () => {
   expect(await readDuring(() => {}, { iBlockedPeer: true })).toMatchObject({ iBlockedPeer: true })
   await vi.advanceTimersByTimeAsync(0)
   cache.dispose()

@@ -20,7 +20,7 @@ import {
   withObstacles,
 } from './known_user'
 
-/** A user is asked for no more often than this. A block that was just told holds as long against other answers. */
+/** In milliseconds between two requests for a user. For as long, no answer overwrites a newly reported block. */
 const patience = 15_000
 const usersPerRead = 15
 const longestPause = 300_000
@@ -38,16 +38,16 @@ export class PresenceCacheService {
   private readonly users = new Map<string, { user: KnownUser; state: UserState | null }>()
   private readonly reading = new Map<string, Promise<void>>()
   private readonly lastReadAt = new Map<string, number>()
-  /** Numbers everything that is asked or told. */
+  /** Numbers all requests and events, so that it is known which of two is newer. */
   private sequence = 0
   private isDisposed = false
   /** Without a connection nobody can say who is online. */
   private isConnected = true
-  /** Whom the service has not told of yet. They are asked for again, ever more slowly. */
+  /** Users about whom the service has not answered yet. They are requested again, at growing intervals. */
   private readonly unanswered = new Set<string>()
   private pause = patience
   private asking: ReturnType<typeof setTimeout> | undefined
-  /** The obstacles as they are stored. */
+  /** The stored JSON of the `Obstacles`, to write them only when they have changed. */
   private stored = ''
   private readonly restored: Promise<void>
 
@@ -66,7 +66,7 @@ export class PresenceCacheService {
     return this.users.get(userId)?.state ?? null
   }
 
-  /** Asks the service for the users that are due; resolves when all of them have been read. */
+  /** Requests the users that were not requested lately. Resolves when all requests for the given users have ended. */
   async refresh(userIds: readonly string[]): Promise<void> {
     if (this.isDisposed || !this.network.isAvailable) return
     const wanted = [...new Set(userIds.map((userId) => userId.trim()).filter(Boolean))]
@@ -80,7 +80,7 @@ export class PresenceCacheService {
     return Math.max(0, (this.lastReadAt.get(userId) ?? 0) + patience - this.time.now())
   }
 
-  /** The account's connection has come or gone. */
+  /** Called when the account's connection is established or lost. Without a connection, no user counts as online. */
   setConnected(isConnected: boolean): void {
     this.isConnected = isConnected
     if (!isConnected) for (const userId of this.users.keys()) this.change(userId, (user) => user)
@@ -97,8 +97,8 @@ export class PresenceCacheService {
   }
 
   /**
-   * Called before something is sent. Should the service refuse it because of a block, the returned function tells
-   * whether the peer still blocks the account, and notes it.
+   * Called before something is sent. If the service refuses it because of a block, call the returned function: it notes
+   * the block, unless something newer is known, and returns whether the peer still blocks the account.
    */
   beginBlockCheck(peerUserId: string): () => boolean {
     const order = ++this.sequence

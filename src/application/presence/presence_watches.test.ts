@@ -44,13 +44,13 @@ function connect() {
   return connection
 }
 
-it('tells each connection whom to follow: the first hundred, fifteen at a time', async () => {
+it('subscribes to the first hundred watched users on each connection, fifteen at a time', async () => {
   const stops = Array.from({ length: 102 }, (_, index) => watches.watch(`u${index}`))
   const sent = ['u0', 'u15', 'u30', 'u45', 'u60', 'u75'].map((first) => `presence.subscribe 15 ${first}`)
   sent.push('presence.subscribe 10 u90')
   const first = connect()
   await expect.poll(() => first.sent).toEqual(sent)
-  // Whoever is watched twice stays.
+  // `u1` is watched twice, so it remains when one of these watches ends.
   watches.watch('u1')
   for (const stop of stops.slice(0, 2)) stop()
   stops[0]?.()
@@ -63,7 +63,7 @@ it('tells each connection whom to follow: the first hundred, fifteen at a time',
   expect(capture).not.toHaveBeenCalled()
 })
 
-it('takes news of watched users only, and no more than it asked for', () => {
+it('accepts the presence of watched users only, and no snapshot that is larger than a request', () => {
   watches.watch('sara')
   const { incomingEvents } = connect()
   const tell = (event: string, payload: object) =>

@@ -18,12 +18,12 @@ const readRow = orNull(
   })),
 )
 
-/** Has the service tell live how those users are doing whom the screens of an account show. */
+/** Subscribes to the presence of the users that the screens of an account show. */
 export class PresenceWatches {
   private readonly counts = new Map<string, number>()
   private session: UserSocketSession | null = null
   private subscription: Subscription | null = null
-  /** Whom the service was told to follow. It forgets them with the connection, and so each has a list of its own. */
+  /** The users to which this connection has subscribed: a new one has to subscribe again. Null without a connection. */
   private followed: { readonly userIds: Set<string>; isUpdating: boolean } | null = null
 
   constructor(
@@ -46,7 +46,7 @@ export class PresenceWatches {
     this.followed = null
   }
 
-  /** Returns the way to end it. */
+  /** Returns a function that ends the watch. */
   watch(userId: string): () => void {
     this.count(userId, 1)
     let isWatching = true
@@ -70,7 +70,7 @@ export class PresenceWatches {
     void this.update()
   }
 
-  /** Brings the service's list in line, packet by packet, also with what changes meanwhile. */
+  /** Subscribes to missing users and unsubscribes from others, packet by packet, until nothing is left to change. */
   private async update(): Promise<void> {
     const { followed, session } = this
     if (!followed || !session || followed.isUpdating) return
@@ -79,7 +79,7 @@ export class PresenceWatches {
     const send = (event: string, userIds: string[]) =>
       still(session.send({ topic: `user:${this.accountId}`, event, payload: { userIds } }))
     const update = async () => {
-      // A page that replaces another one often shows the same users.
+      // Waits for a moment, because a page that replaces another one often shows the same users.
       await still(null)
       for (;;) {
         const wanted = [...this.counts.keys()].slice(0, mostUsers)

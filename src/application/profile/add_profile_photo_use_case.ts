@@ -19,13 +19,13 @@ const mimeType = 'image/jpeg'
 const day = 86_400_000
 
 export interface AddProfilePhotoParams {
-  /** The photo as it was picked. It is used up, whatever comes of it. */
+  /** The picked photo. The file is deleted at the end, even after a failure. */
   readonly path: FilePath
-  /** Names the photo: when the same one is tried again, what the first try has done is not done twice. */
+  /** Identifies the photo. Another attempt with the same key continues the first one instead of repeating it. */
   readonly uploadKey: string
-  /** The photo whose place it takes. */
+  /** The photo that this one replaces. */
   readonly replacedFileId?: string | null
-  /** In milliseconds, for all of it. */
+  /** In milliseconds, for the whole operation. */
   readonly budget: number
   readonly cancelToken: CancellationToken
 }
@@ -38,7 +38,7 @@ export interface ProfilePhotoServices {
   readonly files: PrivateFiles
   readonly time: SecureTimeService
   readonly guard: Guard
-  /** A picture that every browser shows and that is no larger than it has to be. */
+  /** Returns the picture in a format that every browser can show, and no larger than necessary. */
   readonly processImage: (path: FilePath) => Promise<Result<{ bytes: Uint8Array; blurHash: string }>>
 }
 
@@ -70,8 +70,8 @@ export class AddProfilePhotoUseCase extends AccountUseCase<void, AddProfilePhoto
   }
 
   /**
-   * Finishes what an earlier run has left behind, or cleans it up. A photo that was uploaded but is in no profile
-   * waits for a day: its user may be about to try again.
+   * Completes interrupted attempts, or cleans up after them. A photo that was uploaded but is not in the profile is
+   * kept for a day, because the user may try again.
    */
   reconcilePending(accountId: string, isActive: () => boolean): Promise<void> {
     const { journal, profiles, guard } = this.services
@@ -111,14 +111,14 @@ export class AddProfilePhotoUseCase extends AccountUseCase<void, AddProfilePhoto
     const photo = earlier ? success(earlier) : await this.upload(params)
     if (!photo.ok) return photo
 
-    // Of an earlier try nobody knows how far it came.
+    // An earlier attempt may have added the photo to the profile already.
     const profile = earlier ? await profiles.getRemote(accountId) : success(null)
     if (!profile.ok) return profile
     if (!isListed(profile.value, photo.value.image)) {
       const added = await profiles.addPhotoToRemote(photo.value.image, params.cancelToken)
       if (!added.ok) return added
     }
-    // What has not worked by now is done at the next visit of the profile: the photo is in it.
+    // The photo is in the profile now. If the old one could not be removed, the next visit of the profile tries again.
     if (await this.removeReplaced(photo.value)) await journal.delete(photo.value)
     return success()
   }
@@ -131,7 +131,7 @@ export class AddProfilePhotoUseCase extends AccountUseCase<void, AddProfilePhoto
     const { bytes, blurHash } = processed.value
     const totalSize = bytes.length
     if (totalSize > longestPhoto) return failed(new ValidationFailure('errors.file_too_large'))
-    // Whoever shows the picked photo meanwhile needs the file as it was.
+    // The result goes to another file, because the picked photo may be on screen meanwhile.
     await files.write(temporaryPath(path), bytes)
 
     const fileName = createUniqueName('photo.jpg')
@@ -162,7 +162,7 @@ export class AddProfilePhotoUseCase extends AccountUseCase<void, AddProfilePhoto
   ): Promise<Result<PendingPhoto>> {
     const { journal, transfers } = this.services
     const { fileId, filePath } = photo.image
-    // Other services know the photo by its path only.
+    // Without a path, the photo would be useless: other services know it only by its path.
     if (filePath === '') return failed(new ServerFailure())
     const begun = await journal.save(photo)
     if (!begun.ok) return begun
@@ -186,13 +186,13 @@ export class AddProfilePhotoUseCase extends AccountUseCase<void, AddProfilePhoto
     return saved.ok ? success(uploaded) : saved
   }
 
-  /** Only now, when the new photo is in the profile. Answers whether the old one has gone. */
+  /** Removes the old photo. Called only when the new one is in the profile. Returns whether the old one is gone. */
   private async removeReplaced({ replacedFileId }: PendingPhoto): Promise<boolean> {
     if (replacedFileId === null) return true
     return (await this.services.profiles.deletePhotoFromRemote(replacedFileId)).ok
   }
 
-  /** Leaves nothing of a photo at the file service. */
+  /** Deletes the photo, or its unfinished upload, from the file service. */
   private async discard(photo: PendingPhoto): Promise<void> {
     const { journal, repository } = this.services
     const { image, uploadSessionId, isUploaded } = photo

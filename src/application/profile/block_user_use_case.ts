@@ -8,11 +8,11 @@ import type { BlockedUserPage, BlockRepository } from '@/domain/profile/block_re
 
 interface Params {
   userId: string
-  /** False ends it. */
+  /** False to unblock the user. */
   blocked: boolean
 }
 
-/** Keeps a user from writing to the account, or no longer does. */
+/** Blocks a user, who can then no longer write to the account, or unblocks them. */
 export class BlockUserUseCase extends AccountUseCase<void, Params> {
   constructor(
     private readonly blocks: BlockRepository,
@@ -30,7 +30,7 @@ export class BlockUserUseCase extends AccountUseCase<void, Params> {
   }
 }
 
-/** One page of those whom the account has blocked; takes the cursor of the page before, or null. */
+/** Returns a page of the users whom the account has blocked. Takes the previous page's cursor; null at first. */
 export class GetBlockedUsersUseCase extends AccountUseCase<BlockedUserPage, string | null> {
   constructor(private readonly blocks: BlockRepository) {
     super()

@@ -10,7 +10,7 @@ interface Params {
   isActive: () => boolean
 }
 
-/** The stored profile, however old; one that is not stored is fetched. Null for a user whom nobody knows. */
+/** Returns the stored profile, however old it is. If none is stored, fetches it. Null for a user who does not exist. */
 export class GetAndSyncProfileUseCase extends AccountUseCase<UserProfile | null, Params> {
   constructor(private readonly profiles: UserProfileRepository) {
     super()

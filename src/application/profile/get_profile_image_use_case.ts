@@ -13,13 +13,12 @@ import type { PublicImageLookup } from './photos/public_image_lookup'
 const longestImage = 20 * 1024 * 1024
 
 export interface ProfileImageRequest extends ProfilePhoto {
-  /** The side of the square in pixels, as `publicImageSize` answers it. */
+  /** The side of the square in pixels, as returned by `publicImageSize`. */
   readonly size: number
 }
 
 /**
- * Brings a photo of a profile to this device, in a size that fits. Everybody may see these photos, so the accounts
- * of the device share them.
+ * Downloads profile photos in the size that is needed. They are public, so all accounts of the device share the files.
  */
 export class GetProfileImageUseCase {
   private readonly running = new Map<string, Promise<Result<FilePath>>>()
@@ -31,7 +30,7 @@ export class GetProfileImageUseCase {
     private readonly guard: Guard,
   ) {}
 
-  /** What is here of the photo already, perhaps in another size. Asks no service. */
+  /** Returns a stored file with the photo, perhaps in another size; null if there is none. Makes no request. */
   async findStored(request: ProfileImageRequest): Promise<FilePath | null> {
     return valueOr(await this.run(() => this.stored.find(request, request.size)), null)
   }
@@ -52,7 +51,7 @@ export class GetProfileImageUseCase {
     const image = await this.lookup.get(request.fileId, isRenewed)
     if (!image.ok) return image
     if (!image.value) {
-      // It was taken down.
+      // The photo has been removed from the service.
       await this.stored.delete(request)
       return failed(new ValidationFailure('errors.download_failed'))
     }
@@ -64,7 +63,7 @@ export class GetProfileImageUseCase {
       await this.stored.save(request, variant.width, path, await this.download(variant))
       return success(path)
     } catch (error) {
-      // The addresses have changed before their time.
+      // The URLs have expired earlier than expected.
       if (error instanceof ForbiddenException && !isRenewed) return this.fetch(request, true)
       throw error
     }
@@ -92,7 +91,7 @@ export class GetProfileImageUseCase {
   }
 }
 
-/** A public picture needs no permission, and its address nothing that would look like one. */
+/** Whether the URL has no credentials, query or fragment: public pictures need no permission. */
 function isPlainAddress(address: string): boolean {
   const url = parseUrl(address)
   if (!url) return false
@@ -100,7 +99,7 @@ function isPlainAddress(address: string): boolean {
   return /^https?:$/.test(protocol) && [username, password, search, hash].every((part) => part === '')
 }
 
-/** The file tells its own length, behind the first eight bytes. */
+/** Whether the download is complete. The file contains its own length, without the first eight bytes. */
 function isWhole(webp: Uint8Array<ArrayBuffer>): boolean {
   return webp.length >= 12 && new DataView(webp.buffer).getUint32(4, true) + 8 === webp.length
 }

@@ -10,7 +10,7 @@ interface Params {
   isActive: () => boolean
 }
 
-/** The names under which users appear in one category of a workspace; null for one who has none. */
+/** Returns the names under which users appear in a sports category; null for a user who has none. */
 export class GetWorkspaceNamesUseCase extends AccountUseCase<Map<string, string | null>, Params> {
   constructor(private readonly search: Pick<SearchRepository, 'getWorkspaceNames'>) {
     super()

@@ -16,7 +16,7 @@ interface Params {
   isActive: () => boolean
 }
 
-/** What the account's profile still lacks; null when that is nothing. */
+/** Returns the next step towards a complete profile; null if the profile is complete. */
 export class LoadProfileOnboardingUseCase extends AccountUseCase<ProfileOnboardingSession | null, Params> {
   constructor(
     private readonly getAndSyncProfile: Pick<GetAndSyncProfileUseCase, 'call'>,
@@ -38,7 +38,7 @@ export class LoadProfileOnboardingUseCase extends AccountUseCase<ProfileOnboardi
     const step = nextOnboardingStep(name, stored)
     if (step === 'completed') return success(null)
     if (!isActive()) return failed(new AuthenticationFailure())
-    // An account that gets its name and is interrupted then must not count as one that always had it.
+    // Stored before the name is entered: after an interruption, the account must not look as if it always had a name.
     const saved = await this.settings.upsert({ accountId, key: onboardingStepSettingKey, value: step })
     return saved.ok ? success({ step, name }) : saved
   }

@@ -6,7 +6,7 @@ interface Params {
   userIds: readonly string[]
   /** In milliseconds. */
   maxAge: number
-  /** Also the full names, which another service knows. */
+  /** Also refreshes the full names, which come from another service. */
   includeSecurityNames: boolean
   isActive: () => boolean
 }

@@ -15,7 +15,7 @@ export class UpdateProfileUseCase extends AccountUseCase<void, Pick<ProfileEdit,
 
   protected async execute(edit: Pick<ProfileEdit, 'name' | 'bio'>): Promise<Result<void>> {
     const accepted = await this.profiles.upsertRemote(edit)
-    // A yes stays one: where this cannot be noted here, it comes from the service.
+    // If the accepted change cannot be stored here, this is still a success: the next refresh brings it.
     if (accepted.ok) await this.profiles.updateLocal(AccountContext.currentId, this.time.now(), edit)
     return accepted
   }

@@ -14,7 +14,7 @@ interface Params {
   isActive: () => boolean
 }
 
-/** Gives the account the name under which others see it, whether it has a profile yet or not. */
+/** Sets the name that others see. If this device has no profile of the account yet, creates one. */
 export class UpsertProfileNameUseCase extends AccountUseCase<UserProfile | null, Params> {
   constructor(
     private readonly profiles: UserProfileRepository,
@@ -30,7 +30,7 @@ export class UpsertProfileNameUseCase extends AccountUseCase<UserProfile | null,
     if (!isActive()) return failed(new AuthenticationFailure())
     const accepted = await this.profiles.upsertRemote({ name })
     if (!accepted.ok) return accepted
-    // A yes stays one: where this cannot be noted here, it comes from the service.
+    // If the accepted change cannot be stored here, this is still a success: the next refresh brings it.
     await this.saveLocally(name)
     return this.profiles.getLocal(AccountContext.currentId)
   }

@@ -14,7 +14,7 @@ export class SetNotificationsEnabledUseCase extends UseCase<void, boolean> {
   }
 
   async call(isEnabled: boolean): Promise<Result<void>> {
-    // Whoever turns them on can be asked; what they answer, the settings tell.
+    // The user has just tapped the switch, so the browser can ask for permission. The settings page shows the answer.
     if (isEnabled) await this.permission.request()
     try {
       await this.preferences.setNotificationsEnabled(isEnabled)

@@ -33,7 +33,7 @@ async function after(milliseconds: number) {
 const refuse = () => Promise.reject('refused')
 const failedRun = (id: number) => ['connecting', id, 'refused']
 
-it('tries ever more slowly, and after five failures also when told to', async () => {
+it('reconnects at growing intervals, and after five failures also when the user asks for it', async () => {
   connect = refuse
   void controller.start()
   expect(await after(0)).toEqual([...failedRun(1), 'connecting'])
@@ -53,7 +53,7 @@ it('tries ever more slowly, and after five failures also when told to', async ()
   expect(await after(0)).toEqual([...failedRun(8), 'connecting'])
 })
 
-it('counts a loss after success as the first one', async () => {
+it('begins with short intervals again after a connection that was ready', async () => {
   connect = refuse
   void controller.start()
   await after(7_000)
@@ -64,7 +64,7 @@ it('counts a loss after success as the first one', async () => {
   expect(await after(1_000)).toEqual(['connecting', 'connecting', 6])
 })
 
-it('plans one new try for a connection that fails while it is being made', async () => {
+it('plans only one new attempt, even if a connection fails several times while it is being established', async () => {
   connect = async () => {
     controller.failed()
     controller.failed()
@@ -82,7 +82,7 @@ it.each([
   ['stopped', () => controller.stop(), ['closed'], ['connecting', 2]],
   ['shut out', () => controller.stop({ forbidden: true }), ['error'], []],
   ['disposed', () => controller.dispose(), [], []],
-])('drops what comes of a try after it was %s', async (_, end, reported, afterStart) => {
+])('ignores the result of an attempt after the controller was %s', async (_, end, reported, afterStart) => {
   let fail = (_: string) => {}
   connect = () => new Promise((_, reject) => (fail = reject))
   void controller.start()
@@ -102,7 +102,7 @@ it.each([
   [5, 12_800, 19_200],
   [6, 24_000, 36_000],
   [100, 24_000, 36_000],
-])('waits before try %i between %i and %i ms', (attempt, shortest, longest) => {
+])('before attempt %i, waits between %i and %i ms', (attempt, shortest, longest) => {
   const delayAt = (random: number) => {
     vi.spyOn(Math, 'random').mockReturnValue(random)
     return SocketReconnectPolicy.nextDelay(attempt)

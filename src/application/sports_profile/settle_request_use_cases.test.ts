@@ -12,7 +12,7 @@ type Told = Partial<RequestAcceptanceStatus> | Failure
 const lost = new NetworkFailure()
 const hasCoach = new ValidationFailure('sports.relationship.active_coach_exists')
 
-/** The statuses that the service tells one after the other, and what it answers to the change. */
+/** Fakes a service that returns these statuses one after another, and answers changes with the failure `answer`. */
 function service(statuses: Told[], answer?: Failure) {
   const sent: string[] = []
   const change = async () => {
@@ -34,21 +34,21 @@ function service(statuses: Told[], answer?: Failure) {
 }
 
 it.each<[what: string, statuses: Told[], answer: Failure | undefined, outcome: string, sent: number]>([
-  ['free', [{}], undefined, 'done', 1],
-  ['has a coach', [{ currentMentorId: 'coach' }], undefined, 'blocked', 0],
-  ['work together already', [{ hasActivePair: true }], undefined, 'blocked', 0],
-  ['has not paid', [{ canAccept: false }], undefined, 'sports.relationship.subscription_required', 0],
-  ['somebody was faster', [{ status: 'cancelled' }], undefined, 'alreadyHandled', 0],
-  ['a state of another time', [{ status: 'unavailable' }], undefined, 'errors.server', 0],
-  ['another request', [{ requestId: 'other' }], undefined, 'errors.server', 0],
-  ['no athlete', [{ studentId: '' }], undefined, 'errors.server', 0],
-  ['another coach in between', [{}, { currentMentorId: 'coach' }], hasCoach, 'blocked', 1],
-  ['that coach has gone again', [{}, {}], hasCoach, 'sports.relationship.active_coach_exists', 1],
-  ['lost answer', [{}, { status: 'accepted', hasActivePair: true }], lost, 'done', 1],
-  ['answer of a gateway', [{}, { status: 'accepted' }], new ServerFailure(), 'done', 1],
-  ['lost question', [{}, {}], lost, 'errors.network', 1],
-  ['lost network', [{}, lost], lost, 'errors.network', 1],
-])('accepting: %s', async (_, statuses, answer, outcome, sent) => {
+  ['nothing prevents it', [{}], undefined, 'done', 1],
+  ['the athlete has a coach', [{ currentMentorId: 'coach' }], undefined, 'blocked', 0],
+  ['both work together already', [{ hasActivePair: true }], undefined, 'blocked', 0],
+  ['without a membership', [{ canAccept: false }], undefined, 'sports.relationship.subscription_required', 0],
+  ['it was cancelled before', [{ status: 'cancelled' }], undefined, 'alreadyHandled', 0],
+  ['unknown status', [{ status: 'unavailable' }], undefined, 'errors.server', 0],
+  ['status of another request', [{ requestId: 'other' }], undefined, 'errors.server', 0],
+  ['status without an athlete', [{ studentId: '' }], undefined, 'errors.server', 0],
+  ['the athlete gets a coach meanwhile', [{}, { currentMentorId: 'coach' }], hasCoach, 'blocked', 1],
+  ['refused for a coach who has left', [{}, {}], hasCoach, 'sports.relationship.active_coach_exists', 1],
+  ['accepted, but the answer is lost', [{}, { status: 'accepted', hasActivePair: true }], lost, 'done', 1],
+  ['accepted, but a gateway answers', [{}, { status: 'accepted' }], new ServerFailure(), 'done', 1],
+  ['the service never gets it', [{}, {}], lost, 'errors.network', 1],
+  ['the network fails', [{}, lost], lost, 'errors.network', 1],
+])('accepting a request: %s', async (_, statuses, answer, outcome, sent) => {
   const profiles = service(statuses, answer)
   const accept = new AcceptWorkspaceRelationshipRequestUseCase(profiles)
   const params = { requestId: 'request', categoryId: 'sport', isCurrent: () => true }
@@ -57,7 +57,7 @@ it.each<[what: string, statuses: Told[], answer: Failure | undefined, outcome: s
   expect(profiles.sent).toHaveLength(sent)
 })
 
-it('accepts nothing for somebody who has gone away meanwhile', async () => {
+it('does not accept a request if the result is no longer wanted', async () => {
   const profiles = service([{}])
   const accept = new AcceptWorkspaceRelationshipRequestUseCase(profiles)
   let isCurrent = true
@@ -68,11 +68,11 @@ it('accepts nothing for somebody who has gone away meanwhile', async () => {
 })
 
 it.each<[what: string, statuses: Told[], answer: Failure | undefined, outcome: string]>([
-  ['taken', [], undefined, 'done'],
-  ['lost answer', [{ status: 'rejected' }], lost, 'done'],
-  ['cancelled before', [{ status: 'cancelled' }], new ValidationFailure(), 'alreadyHandled'],
-  ['still open', [{}], lost, 'errors.network'],
-])('rejecting: %s', async (_, statuses, answer, outcome) => {
+  ['nothing prevents it', [], undefined, 'done'],
+  ['rejected, but the answer is lost', [{ status: 'rejected' }], lost, 'done'],
+  ['it was cancelled before', [{ status: 'cancelled' }], new ValidationFailure(), 'alreadyHandled'],
+  ['the service never gets it', [{}], lost, 'errors.network'],
+])('rejecting a request: %s', async (_, statuses, answer, outcome) => {
   const decline = new DeclineWorkspaceRelationshipRequestUseCase(service(statuses, answer))
   const result = await decline.call('me', { requestId: 'request', answer: 'rejected' })
   expect(result.ok ? result.value.outcome : result.failure.messageKey).toBe(outcome)

@@ -6,12 +6,12 @@ import type { WorkspaceProfileRepository } from '@/domain/sports_profile/workspa
 
 export type RequestSettlement =
   | { readonly outcome: 'done' }
-  /** Somebody was faster: it has another answer, or was withdrawn. */
+  /** The request has been answered otherwise, or withdrawn. */
   | { readonly outcome: 'alreadyHandled' }
   /** The athlete has a coach. */
   | { readonly outcome: 'blocked'; readonly status: RequestAcceptanceStatus }
 
-/** Somebody else's request is accepted or rejected, an own one is cancelled. */
+/** Users accept or reject the requests of others, and cancel their own. */
 export type RequestAnswer = 'accepted' | 'rejected' | 'cancelled'
 
 interface AcceptParams {
@@ -30,7 +30,7 @@ const obstacleKeys: readonly string[] = [
   'sports.relationship.active_pair_exists',
 ]
 
-/** Says yes to a request, if nothing stands in the way. */
+/** Accepts a request, unless the athlete already has a coach or lacks a membership, for example. */
 export class AcceptWorkspaceRelationshipRequestUseCase extends AccountUseCase<
   RequestSettlement,
   AcceptParams
@@ -65,7 +65,7 @@ export class AcceptWorkspaceRelationshipRequestUseCase extends AccountUseCase<
     if (!isCurrent()) return cancelled()
     if (accepted.ok) return done
     const { failure } = accepted
-    // What stands between may answer for a service that has done it.
+    // The service may have accepted the request although a gateway has answered with an error.
     const isLost = failure instanceof NetworkFailure || failure instanceof ServerFailure
     if (!isLost && !obstacleKeys.includes(failure.messageKey)) return accepted
     const after = await this.profiles.getRequestAcceptanceStatus(requestId)
@@ -86,7 +86,7 @@ interface DeclineParams {
   answer: Exclude<RequestAnswer, 'accepted'>
 }
 
-/** Ends a request without a relationship. */
+/** Rejects or cancels a request. */
 export class DeclineWorkspaceRelationshipRequestUseCase extends AccountUseCase<
   RequestSettlement,
   DeclineParams
@@ -105,7 +105,7 @@ export class DeclineWorkspaceRelationshipRequestUseCase extends AccountUseCase<
       ? this.profiles.rejectRequest(requestId)
       : this.profiles.cancelRequest(requestId))
     if (declined.ok) return done
-    // The answer may have been lost, or the other side was faster.
+    // The answer may have been lost, or the other side may have settled the request first.
     const after = await this.profiles.getRequestAcceptanceStatus(requestId)
     if (!after.ok || after.value.requestId !== requestId) return declined
     const { status } = after.value
@@ -116,7 +116,7 @@ export class DeclineWorkspaceRelationshipRequestUseCase extends AccountUseCase<
   }
 }
 
-/** Any answer, on behalf of one account. */
+/** Gives any of the three answers, for one account. */
 export type SettleRequest = (
   request: AcceptParams & { answer: RequestAnswer },
 ) => Promise<Result<RequestSettlement>>

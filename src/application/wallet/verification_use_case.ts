@@ -18,7 +18,7 @@ import {
 import { verificationScope } from '@/domain/wallet/verification_scope'
 import type { WalletFinanceRepository } from '@/domain/wallet/wallet_finance_repository'
 
-/** Inquiries cost money, so each is asked for once and paid once, whatever breaks off. */
+/** Verifies IDs and bank accounts. Inquiries cost money, so each is made and paid for once, whatever interrupts it. */
 export class VerificationUseCase {
   constructor(
     private readonly attempts: PaymentAttemptRepository,
@@ -28,7 +28,7 @@ export class VerificationUseCase {
     private readonly whileOnScreen: WhileOnScreen,
   ) {}
 
-  /** The request that verifies the target: the one under way, or a new one. */
+  /** Returns the request that verifies the target: the one in progress, or a new one. */
   prepare(accountId: string, target: VerificationTarget): Promise<Result<FinancialVerificationRequest>> {
     const scope = `financial:verification:${kindOf(target)}:${target.bank?.id ?? 'identity'}`
     return this.whileOnScreen.run(accountId, { context: 'VerificationUseCase.prepare' }, async (still) => {
@@ -41,7 +41,7 @@ export class VerificationUseCase {
       const attempt = claimed.value
       const request = await still(this.verification.createRequest(target, attempt.key))
       if (!request.ok) {
-        // The key belongs to a request about older details: who begins anew needs another one.
+        // The key was used for a request about older details. The next attempt needs a new key.
         if (codeOf(request.failure) === 'financial_idempotency_conflict')
           await still(this.attempts.clear(scope, attempt.key))
         return request
@@ -51,7 +51,7 @@ export class VerificationUseCase {
     })
   }
 
-  /** Has the fee paid, unless it is; then there is no payment. */
+  /** Pays the fee of the request. Returns null if it has been paid already. */
   pay(
     accountId: string,
     request: FinancialVerificationRequest,
@@ -73,13 +73,13 @@ export class VerificationUseCase {
     })
   }
 
-  /** A request that has ended makes room for another one. */
+  /** Returns the scope's attempt if its request is still open. Otherwise removes it, so that a new one can begin. */
   private async findOpenAttempt(scope: string, still: Still): Promise<Result<PaymentAttempt | null>> {
     const stored = await still(this.attempts.read(scope))
     if (!stored.ok || stored.value === null) return stored
     const found = await still(this.verification.findRequest(stored.value.key))
     if (!found.ok) return found
-    // One that the service has made and knows nothing of any more has ended, too.
+    // A request also counts as ended if the service has created it, but no longer knows it.
     const isOpen = found.value
       ? isPending(found.value) && found.value.status !== 'RefundPending'
       : stored.value.paymentId === null

@@ -16,26 +16,26 @@ import { isActiveWithdrawal, type WalletWithdrawal } from '@/domain/wallet/walle
 export interface WantedWithdrawal {
   readonly bank: { readonly id: string; readonly version: number }
   readonly amountRial: Rial
-  /** The attempt that is sent again; it fails when another one is stored by now. */
+  /** The key of the interrupted attempt to send again. The withdrawal fails if another attempt is stored by now. */
   readonly resumedKey?: string
 }
 
-/** `isRecovered`: the service had it already, from a request whose answer never came. */
+/** `isRecovered`: the service had created the withdrawal already, for an earlier request whose answer was lost. */
 export interface FoundWithdrawal {
   readonly withdrawal: WalletWithdrawal
   readonly isRecovered: boolean
 }
 
-/** What an earlier request has left behind. */
+/** What has become of an earlier request whose answer was lost. */
 export interface InterruptedWithdrawal {
   readonly found: WalletWithdrawal | null
-  /** A request of which the service knows nothing: it can be sent again or given up. */
+  /** The request, if the service does not know it: the user can send it again or give it up. */
   readonly unknown: PaymentAttempt | null
 }
 
 const nothing: InterruptedWithdrawal = { found: null, unknown: null }
 
-/** With these the service has surely made no withdrawal and will make none. */
+/** After these errors, the service has certainly created no withdrawal for the request, and will not do so later. */
 const rejections = new Set([
   'withdrawal_invalid_amount',
   'withdrawal_daily_limit',
@@ -54,8 +54,9 @@ const rejections = new Set([
 ])
 
 /**
- * The only way to a withdrawal. Its key, amount and bank account are stored before the service hears of it and are sent
- * again unchanged, under a lock that no other window or earlier run can share. So whatever breaks off, there is one.
+ * Makes all withdrawals of the application. The key, the amount and the bank account are stored before the first
+ * request, and each retry sends them unchanged. A lock keeps out other windows and earlier runs. So there is one
+ * withdrawal, whatever interrupts it.
  */
 export class WithdrawalUseCase {
   constructor(
@@ -81,7 +82,7 @@ export class WithdrawalUseCase {
         const isActive = isActiveWithdrawal(found.value)
         if (isActive && !isSame(wanted, found.value.amountRial, found.value.bankAccountId))
           return anotherOneIsOpen()
-        // One that has ended is news to whoever has not heard of it yet; after that it makes room.
+        // A withdrawal that has ended is returned if the user may not know yet. After that, it makes way for a new one.
         if (isActive || attempt.paymentId === null || wanted.resumedKey !== undefined) {
           const kept = await still(this.keep(attempt, found.value))
           return kept.ok ? success({ withdrawal: found.value, isRecovered: true }) : kept
@@ -89,13 +90,13 @@ export class WithdrawalUseCase {
       } else if (attempt.paymentId === null || isSame(wanted, attempt.amountRial, attempt.resourceId)) {
         return this.send(wanted, attempt, still)
       }
-      // It has ended, or the service has made it once and knows nothing of it any more.
+      // The earlier withdrawal has ended, or the service has created it but no longer knows it.
       const cleared = await still(this.attempts.clear(withdrawalScope, attempt.key))
       return cleared.ok ? this.send(wanted, null, still) : cleared
     })
   }
 
-  /** Looks for what an interrupted request has come to. Without one it needs no lock, which a kill would leave behind. */
+  /** Returns the result of an interrupted request. If there is none, takes no lock: a crash would leave it locked. */
   recover(accountId: string): Promise<Result<InterruptedWithdrawal>> {
     return this.whileOnScreen.run(accountId, { context: 'WithdrawalUseCase.recover' }, async (still) => {
       const stored = await still(this.attempts.read(withdrawalScope))
@@ -106,8 +107,8 @@ export class WithdrawalUseCase {
   }
 
   /**
-   * Forgets a request that has never arrived. One that the service knows after all is answered instead: it can be
-   * cancelled there.
+   * Drops a request that has never reached the service. If the service knows it after all, returns its withdrawal,
+   * which can be cancelled.
    */
   giveUp(accountId: string, key: string): Promise<Result<InterruptedWithdrawal>> {
     return this.runAlone(accountId, 'giveUp', async (still) => {
@@ -160,8 +161,8 @@ export class WithdrawalUseCase {
   }
 
   /**
-   * Forgets the attempt when it is sure that nothing has come of it; in every doubt it stays. What is refused may be the
-   * second request only, because the first was carried out.
+   * Drops the attempt if it has certainly led to no withdrawal; in case of doubt, it stays. A refusal alone is no
+   * proof: the service may refuse a retry because the first request was successful.
    */
   private async refuse(
     refusal: Failed,
@@ -192,7 +193,7 @@ export class WithdrawalUseCase {
     return kept.ok ? success({ found: found.value, unknown: null }) : kept
   }
 
-  /** Notes which withdrawal the attempt has made. */
+  /** Stores with the attempt which withdrawal it has led to. Fails if that has another amount or bank account. */
   private async keep(attempt: PaymentAttempt, withdrawal: WalletWithdrawal): Promise<Result<void>> {
     const { id: paymentId, amountRial, bankAccountId: resourceId } = withdrawal
     if (
@@ -204,7 +205,7 @@ export class WithdrawalUseCase {
     return this.attempts.save(withdrawalScope, { ...attempt, paymentId, amountRial, resourceId })
   }
 
-  /** Also a request that has failed may have changed it. */
+  /** Drops the cached balance even if the request has failed, because it may have been carried out. */
   private async changingBalance<T>(request: Promise<Result<T>>): Promise<Result<T>> {
     const answer = await request
     await this.balances.invalidate()

@@ -35,16 +35,16 @@ const nothingKnown: AccountWorkspacesState = {
   openOrders: 0,
 }
 
-/** In milliseconds. Timers cannot wait for months. */
+/** In milliseconds. Timers cannot wait for months, so longer waits are split. */
 const longestWait = 12 * 3_600_000
 
-/** What one account belongs to. */
+/** Loads the workspaces of one account, and remembers which one is selected. */
 export class AccountMemberships extends Cubit<AccountWorkspacesState> {
-  /** As the service told them, and when. */
+  /** The workspaces in the service's last answer, and when it arrived. */
   private told: readonly UserWorkspace[]
   private toldAt: number | undefined
   private selectedId: string | null
-  /** As stored, and at once: a choice made now beats the answer that comes before it is written. */
+  /** Active workspaces before the last order; null if no new one is expected. Changes at once, before it is stored. */
   private activeBeforeOrder: readonly string[] | null
   private choices = 0
   private readonly running = new Map<WorkspaceReadKind, Promise<void>>()
@@ -83,7 +83,7 @@ export class AccountMemberships extends Cubit<AccountWorkspacesState> {
   }
 
   async ordered(): Promise<void> {
-    // As long as nothing is known, everything would seem new.
+    // Before the first answer, every workspace would look new.
     if (this.state.status === 'ready') {
       const active = this.state.workspaces.flatMap(({ id, isActive }) => (isActive ? id : []))
       await this.keepActiveBeforeOrder(active)
@@ -93,12 +93,12 @@ export class AccountMemberships extends Cubit<AccountWorkspacesState> {
   }
 
   async countOpenOrders(openOrders: number): Promise<void> {
-    // A count that is under way may be older.
+    // The answer to a running request is ignored, because it may be older.
     this.overtake('openRequests')
     await this.setOpenOrders(openOrders)
   }
 
-  /** What is known no longer holds. A notification that was told before changes nothing. */
+  /** Marks the stored answers as outdated. Does nothing for a notification that has already done so. */
   async outdate(notificationId?: string): Promise<void> {
     for (const kind of workspaceReadKinds) {
       const cache = this.cache(kind)
@@ -108,7 +108,7 @@ export class AccountMemberships extends Cubit<AccountWorkspacesState> {
     }
   }
 
-  /** The account has left. What it had chosen stays for its return. */
+  /** Called when the account has signed out. Its selected workspace stays stored for the next sign-in. */
   async forget(): Promise<void> {
     clearTimeout(this.endOfPeriod)
     for (const kind of workspaceReadKinds) this.overtake(kind)
@@ -131,7 +131,7 @@ export class AccountMemberships extends Cubit<AccountWorkspacesState> {
     const now = this.sources.time.now()
     const cache = this.cache(kind)
     if (!force && (isFresh(cache, now) || isCoolingDown(cache, now))) {
-      // In vain, just before a new start.
+      // The last request failed just before the application was restarted, and there are no stored workspaces.
       if (kind === 'memberships' && this.state.status === 'loading') {
         this.patch({ status: 'failed', failure: new NetworkFailure() })
       }
@@ -172,11 +172,11 @@ export class AccountMemberships extends Cubit<AccountWorkspacesState> {
     const isFulfilled = openOrders < this.state.openOrders
     this.patch({ openOrders })
     await this.keepAnswer('openRequests', openOrders)
-    // The memberships that are being read beside it may be from before.
+    // An order was completed. If memberships are being requested at the same time, their answer may be older.
     if (isFulfilled) await this.refreshMemberships(true)
   }
 
-  /** What was told, as it is now. */
+  /** Shows the workspaces of the last answer as they are now: membership periods may have ended since. */
   private show(): void {
     const now = this.sources.time.now()
     const workspaces = this.told
@@ -215,7 +215,7 @@ export class AccountMemberships extends Cubit<AccountWorkspacesState> {
     return this.sources.store.setActiveBeforeOrder(this.accountId, workspaceIds)
   }
 
-  /** A period may end while its workspace is on screen. */
+  /** Updates the state when the next membership period ends, because its workspace may be on screen then. */
   private awaitEndOfPeriod(workspaces: readonly UserWorkspace[], now: number): void {
     clearTimeout(this.endOfPeriod)
     const ends = workspaces.flatMap(({ isActive, periodEndUtc }) =>
@@ -226,14 +226,14 @@ export class AccountMemberships extends Cubit<AccountWorkspacesState> {
     this.endOfPeriod = setTimeout(
       () => {
         this.show()
-        // It may have been renewed elsewhere.
+        // The membership may have been renewed on another device.
         if (this.sources.time.now() >= end) void this.refresh({ force: true })
       },
       Math.min(end - now, longestWait),
     )
   }
 
-  /** Drops the answer to what is being asked. */
+  /** Makes the answer to a running request obsolete. */
   private overtake(kind: WorkspaceReadKind): void {
     this.begin(kind)
     this.running.delete(kind)

@@ -4,48 +4,48 @@ import type { UserWorkspace } from '@/domain/workspace/user_workspace'
 import type { WorkspaceSelectionOrigin } from '@/domain/workspace/workspace_selection_repository'
 
 export interface AccountWorkspacesState {
-  /** Those that can be opened. */
+  /** The workspaces that can be opened. */
   readonly workspaces: readonly UserWorkspace[]
-  /** The one that home, drawer and training are about. */
+  /** The workspace that home, drawer and training show. */
   readonly selected: UserWorkspace | null
-  /** `loading` and `failed` only while nothing is known; afterwards what is known stays. */
+  /** `loading` and `failed` occur only before any workspaces are known. After that, it stays `ready`. */
   readonly status: 'loading' | 'ready' | 'failed'
-  /** Why the last reading brought nothing new. */
+  /** Why the last request has failed; null if it has not. */
   readonly failure: Failure | null
   /** Orders of workspaces that wait for their payment or its result. */
   readonly openOrders: number
 }
 
 /**
- * What an account belongs to and which of it is open: the one place that knows. Home, drawer, requests and purchases
- * follow it, so they never disagree.
+ * Knows the workspaces of each account, and which one is selected. Home, drawer, requests and purchases all use this
+ * service, so they never disagree.
  */
 export abstract class AccountWorkspaces {
   abstract current(accountId: string): AccountWorkspacesState
   /** The present state and each change. */
   abstract watch(accountId: string): Observable<AccountWorkspacesState>
 
-  /** Asks the service if the last answer is too old. What the user chooses meanwhile stays chosen. */
+  /** Asks the service if its last answer is too old. A workspace that the user selects meanwhile stays selected. */
   abstract refresh(
     accountId: string,
     options?: {
-      /** Ask whatever is known, because something has changed. */
+      /** Asks even if the last answer is recent, because something has changed. */
       force?: boolean
     },
   ): Promise<void>
 
   /**
-   * Something was ordered. As soon as the service tells of a new or renewed workspace, that one is opened, also after
-   * a new start, unless the user has chosen another one by then.
+   * Called after an order. As soon as the service returns a new or renewed workspace, it is selected, even after a
+   * restart, unless the user has selected another one by then.
    */
   abstract ordered(accountId: string): Promise<void>
 
-  /** The service has listed all orders, so many of which are open. */
+  /** Called when the service has returned all orders, with the number of open ones. */
   abstract countOpenOrders(accountId: string, openOrders: number): Promise<void>
 
-  /** Hears of every push message. One that tells of workspaces counts once: what is known is out of date then. */
+  /** Called for every notification. One about workspaces marks the known workspaces as outdated, but only once. */
   abstract notified(accountId: string, notification: { eventType: string; eventId: string }): Promise<void>
 
-  /** Opens one of them; false when it is not there any more or cannot be opened. */
+  /** Selects a workspace. Returns false if it no longer exists or cannot be opened. */
   abstract select(accountId: string, workspaceId: string, origin?: WorkspaceSelectionOrigin): Promise<boolean>
 }

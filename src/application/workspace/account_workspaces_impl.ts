@@ -44,7 +44,7 @@ export class AccountWorkspacesImpl extends AccountWorkspaces {
       eventType.startsWith('Workspace') || eventType === 'UserWorkspaceMembershipUpdated'
     if (!isAboutWorkspaces || !this.accounts.captureSession(accountId)) return
     await this.of(accountId).outdate(eventId)
-    // Another account asks when it comes on screen.
+    // Other accounts are refreshed when they come on screen.
     if (accountId === this.accounts.currentUserId) await this.refresh(accountId)
   }
 
@@ -56,7 +56,7 @@ export class AccountWorkspacesImpl extends AccountWorkspaces {
     return this.of(accountId).select(workspaceId, origin)
   }
 
-  /** The account has left this device. */
+  /** Called when the account has signed out. */
   forget(accountId: string): Promise<void> {
     return this.of(accountId).forget()
   }

@@ -17,7 +17,7 @@ it.each<{ answers: Result<string>[]; isMember?: boolean; takes?: number; asked: 
   { answers: [refused, broken], asked: [0, 2], result: broken },
   { answers: [refused, refused, refused, refused], asked: [0, 2, 6, 14], result: notYet },
   { answers: [refused, refused, refused], takes: 12, asked: [0, 14], result: notYet },
-])('asks again at $asked seconds', async ({ answers, isMember = true, takes = 0, asked, result }) => {
+])('sends the request at $asked seconds', async ({ answers, isMember = true, takes = 0, asked, result }) => {
   const times: number[] = []
   const answer = readWithWorkspaceAccessRetry({
     read: async () => {

@@ -4,11 +4,11 @@ import { wait } from '@/platform/promises/wait'
 import { within } from '@/platform/promises/within'
 
 interface AccessedRead<T> {
-  /** Asks a service of the sport. */
+  /** Makes a request to a service that needs a membership in the sport. */
   read: () => Promise<Result<T>>
-  /** Whether the account has a running membership for it, so that a refusal can only be a matter of time. */
+  /** Whether the account has an active membership in the sport. Then a refusal can only be temporary. */
   hasActiveMembership: () => boolean | Promise<boolean>
-  /** The wait begins. */
+  /** Called when the waiting begins. */
   onProvisioning?: () => void
 }
 
@@ -16,7 +16,7 @@ interface AccessedRead<T> {
 const pauses = [2000, 4000, 8000]
 const longestWait = 30_000
 
-/** A sport opens some seconds after its membership was bought. Until then its services refuse, and are asked again. */
+/** Repeats a refused request of an active member: the services give access only some seconds after the purchase. */
 export async function readWithWorkspaceAccessRetry<T>({
   read,
   hasActiveMembership,
@@ -41,7 +41,7 @@ export async function readWithWorkspaceAccessRetry<T>({
   try {
     return await within(longestWait, work())
   } catch {
-    // Nothing else is thrown: repositories answer results.
+    // This can only be the timeout, because repositories return their failures.
     isOver = true
     return isProvisioning ? notYet() : failed(NetworkFailure.fromCode('connection_timeout'))
   }

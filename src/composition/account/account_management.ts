@@ -23,7 +23,7 @@ import { showAccountDeactivatedDialog } from '@/presentation/shared/help/account
 
 const pages = lazyViews(() => import('./account_management_pages'))
 
-/** What a user does with a signed-in account, and what the service does with it. */
+/** Changing the phone number, deleting the account, and telling users when the service has ended a sign-in. */
 export const accountManagement: Subsystem = {
   register(services) {
     services.addClass(ReasonsToStay)
@@ -38,7 +38,7 @@ export const accountManagement: Subsystem = {
   start(get) {
     get(AccountHooks).signInEnded.push(({ mobileNumber }) => {
       const translate = new Translate(get(UserPreferencesRepository).locale)
-      // Between these marks a number runs from left to right in a Persian sentence too.
+      // Unicode isolate characters keep the number left-to-right, even in a Persian sentence.
       const number = `\u2066${mobileNumber}\u2069`
       SnackBarHelper.show(translate.get('sessions.ended', { number }), { type: 'warning' })
     })

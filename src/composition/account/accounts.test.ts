@@ -48,7 +48,7 @@ async function signIn({ id, mobile }: { id: string; mobile: string }) {
 }
 
 const signedIn = () => accounts.accounts.map(({ userId }) => userId)
-/** A request that needs the account's token. */
+/** Sends a request that needs the account's token. */
 const listSessions = ({ id }: { id: string }) =>
   AccountContext.run(id, () => services.get(DeviceSessionRepository).list(null))
 
@@ -66,7 +66,7 @@ afterEach(async () => {
 })
 
 describe('signed-in accounts', () => {
-  it('are there after a restart, with the one on screen that was last', async () => {
+  it('are restored after a restart, with the same one on screen', async () => {
     await signIn(coach)
     await signIn(athlete)
     await accounts.switchAccount(coach.id)
@@ -75,7 +75,7 @@ describe('signed-in accounts', () => {
     expect((await listSessions(athlete)).ok).toBe(true)
   })
 
-  it('do not come back when their sign-out was cut short, and neither do their tokens', async () => {
+  it('do not come back after an interrupted sign-out, and neither do their tokens', async () => {
     await signIn(coach)
     await device.preferences.set(`pending_account_logout_${coach.id}`, true)
     await start()
@@ -92,7 +92,7 @@ describe('signed-in accounts', () => {
     expect(signedIn()).toEqual([coach.id])
   })
 
-  it('leave even when parts of the sign-out fail, and the next one takes the screen', async () => {
+  it('are signed out even if parts of the sign-out fail, and the next account comes on screen', async () => {
     await signIn(athlete)
     await signIn(coach)
     services.get(AccountHooks).loggingOut.push(
@@ -105,7 +105,7 @@ describe('signed-in accounts', () => {
     expect(await accounts.getAccessTokenFor(coach.id)).toBeNull()
   })
 
-  it('work on while another one signs out slowly', async () => {
+  it('can still send requests while another one is slow to sign out', async () => {
     await signIn(coach)
     await signIn(athlete)
     let finish = () => {}
@@ -116,7 +116,7 @@ describe('signed-in accounts', () => {
     await leaving
   })
 
-  it('leave without an error when the service has ended their session already', async () => {
+  it('are signed out without an error if the service has already ended the session', async () => {
     const logOut = () => services.get(LogoutCurrentDeviceUseCase).call(coach.id)
     await signIn(coach)
     const request = { method: 'POST', path: '/security/api/v1/User/Logout' }
@@ -124,7 +124,7 @@ describe('signed-in accounts', () => {
     expect([await logOut(), signedIn()]).toEqual([success(true), []])
   })
 
-  it('end their session at the very call, before the work that waits in line', async () => {
+  it('end their session as soon as the sign-out is called, before work that is already waiting', async () => {
     await signIn(coach)
     const isLive = accounts.captureSession(coach.id)
     const expectedRefreshToken = (await accounts.getRefreshTokenFor(coach.id)) ?? ''
@@ -142,7 +142,7 @@ describe('expired tokens', () => {
   const refresh = { method: 'POST', path: '/security/api/v1/User/RefreshToken' }
   const refreshes = () => running.services.received.find(refresh.method, refresh.path).length
 
-  it('are refreshed once for each account, however many requests meet them', async () => {
+  it('are refreshed once for each account, however many requests need a new one', async () => {
     await signIn(coach)
     await signIn(athlete)
     for (const { id } of [coach, athlete]) running.services.expireTokens(id)
@@ -150,7 +150,7 @@ describe('expired tokens', () => {
     expect([results.every(({ ok }) => ok), refreshes(), signedIn().length]).toEqual([true, 2, 2])
   })
 
-  it('are not refreshed again for a request that was refused with an older one', async () => {
+  it('are not refreshed again for a request that was refused with an older token', async () => {
     await accounts.login(new UserAccount(coach.id, coach.mobile), 'new', 'next')
     expect(await services.get(TokenRefreshServiceImpl).renew(coach.id, 'old')).toBe('refreshed')
     expect(refreshes()).toBe(0)
@@ -161,7 +161,7 @@ describe('expired tokens', () => {
     [{ data: { token: 'new' } }, 'refreshed', 'new', 'old'],
     [{ data: { refreshToken: 'next' } }, 'temporaryFailure', 'old', 'old'],
     ['busy', 'temporaryFailure', 'old', 'old'],
-  ])('are replaced by what the answer %j holds', async (body, result, ...tokens) => {
+  ])('are replaced only if the answer has an access token: %j', async (body, result, ...tokens) => {
     await accounts.login(new UserAccount(coach.id, coach.mobile), 'old', 'old')
     running.services.faults.order({ ...refresh, answer: { status: 200, body } })
     expect(await services.get(TokenRefreshService).refreshToken(coach.id)).toBe(result)
@@ -170,7 +170,7 @@ describe('expired tokens', () => {
     )
   })
 
-  it('sign out the account whose refresh is refused, and no other', async () => {
+  it('lead to a sign-out if the service refuses to refresh them, but only of that account', async () => {
     await signIn(coach)
     await signIn(athlete)
     running.services.expireTokens(coach.id)
@@ -178,7 +178,7 @@ describe('expired tokens', () => {
       ...refresh,
       answer: { status: 401, body: { code: 'security.authentication.account_deactivated' } },
     })
-    // What fails on the way out must not keep the user from learning the reason.
+    // Even if the sign-out itself fails, the user has to learn why the sign-in has ended.
     services.get(AccountHooks).loggingOut.push(() => Promise.reject(new Error('push')))
     const notices: string[] = []
     services.get(AccountDeactivationNotice).events.subscribe(({ mobileNumber }) => notices.push(mobileNumber))
@@ -187,7 +187,7 @@ describe('expired tokens', () => {
     expect([refused.ok, other.ok, signedIn(), notices]).toEqual([false, true, [athlete.id], [coach.mobile]])
   })
 
-  it('cost nobody their unsent words, unless the user wanted to leave', async () => {
+  it('do not delete drafts when they end a sign-in, unless the user was signing out', async () => {
     const conversation = { accountId: coach.id, peerId: athlete.id }
     const words = async () => {
       const found = services.get(UnsentWords).of(conversation)
@@ -219,15 +219,15 @@ describe('expired tokens', () => {
     const leaving = services.get(LogoutCurrentDeviceUseCase).call(coach.id)
     await expect.poll(() => running.services.received.find(logout.method, logout.path)).toHaveLength(2)
     endSignIn()
-    // The refusal comes before the yes.
+    // The refused refresh signs the account out before the service has answered the user's own sign-out.
     expect([(await listSessions(coach)).ok, signedIn()]).toEqual([false, []])
     expect([await leaving, await words()]).toEqual([success(true), ''])
   })
 
   it.each([
-    ['has deleted it', 'lost', []],
-    ['has only ended its sign-in meanwhile', 'refused', ['key']],
-  ] as const)('take the keys of an account along when the service %s', async (_, answer, left) => {
+    ['its keys are deleted if it is gone', 'lost', []],
+    ['its keys stay if only the sign-in has ended', 'refused', ['key']],
+  ] as const)('after an unanswered deletion of the account, %s', async (_, answer, left) => {
     await signIn(coach)
     const prefix = `user_${coach.id}_`
     await device.storage.write(`${prefix}key`, 'secret')
@@ -238,7 +238,7 @@ describe('expired tokens', () => {
     faults.order({ ...deletion, answer })
     faults.order({ ...deletion, answer: { status: 401 } })
     faults.order({ ...refresh, answer: { status: 401 } })
-    // Nobody knows until the next start.
+    // The service does not say whether the account still exists, so the next start has to ask again.
     faults.order({ method: 'GET', path: '/chat/api/public/profiles/*', answer: { status: 503 } })
     const notices: string[] = []
     services.get(AccountHooks).signInEnded.push(({ userId }) => notices.push(userId))
@@ -255,7 +255,7 @@ describe('expired tokens', () => {
     expect(await device.storage.keys(prefix)).toEqual(left.map((key) => prefix + key))
   })
 
-  it('leave nothing when their removal was cut short, also when nobody is signed in any more', async () => {
+  it("an interrupted deletion of an account's data is finished at the next start, even if nobody is signed in", async () => {
     const key = `user_${coach.id}_key`
     await device.storage.write(key, 'secret')
     await device.preferences.set(`deleted_account_${coach.id}`, true)
@@ -266,7 +266,7 @@ describe('expired tokens', () => {
     expect(await device.storage.keys(key)).toEqual([])
   })
 
-  it('are replaced for now when there is no room to store the new ones', async () => {
+  it('are replaced even if the new ones cannot be stored', async () => {
     await signIn(coach)
     running.services.expireTokens(coach.id)
     vi.spyOn(device.storage, 'writeAll').mockRejectedValueOnce(new Error('no room'))
@@ -277,7 +277,7 @@ describe('expired tokens', () => {
     ])
   })
 
-  it('are renewed after all when answers were lost, also by a later start of the application', async () => {
+  it('can still be refreshed after answers were lost, even a restart and a day later', async () => {
     await signIn(coach)
     running.services.expireTokens(coach.id)
     running.services.faults.order({ ...refresh, times: 3, answer: 'lost' })
@@ -288,13 +288,13 @@ describe('expired tokens', () => {
     expect([(await listSessions(coach)).ok, signedIn()]).toEqual([true, [coach.id]])
   })
 
-  it('can be exchanged again when the application ended before it had stored the new ones', async () => {
+  it('can be refreshed again if the application ended before it had stored the new ones', async () => {
     await signIn(coach)
     running.services.expireTokens(coach.id)
     const storing = vi.spyOn(device.storage, 'writeAll').mockReturnValueOnce(new Promise(() => {}))
     void listSessions(coach)
     await expect.poll(() => storing).toHaveBeenCalled()
-    // Would it use the new token already, the service would take the old ones for finished.
+    // This request must not use the new token before it is stored: the service would then invalidate the old ones.
     void listSessions(coach)
     const requests = () => running.services.received.find('GET', '/security/api/v1/Sessions')
     await expect.poll(() => requests().filter(({ status }) => status)).toHaveLength(2)
@@ -308,7 +308,7 @@ describe('expired tokens', () => {
     ['refused', new NetworkFailure()],
     ['nonsense', new NetworkFailure()],
     [{ status: 400 }, new AuthenticationFailure()],
-  ])('stay when the refresh fails for now with %j, and the user learns why', async (answer, failure) => {
+  ])('are kept if the refresh fails with %j, and the user learns why', async (answer, failure) => {
     await signIn(coach)
     running.services.expireTokens(coach.id)
     running.services.faults.order({ ...refresh, answer })

@@ -30,7 +30,7 @@ import { UserSettingRepositoryImpl } from '@/infrastructure/settings/user_settin
 import { HttpEngine } from '@/platform/http/http_engine'
 import { SecureStorage } from '@/platform/secure_storage/secure_storage'
 
-/** The accounts that are signed in on this device, their tokens and what each has set here. */
+/** The accounts that are signed in on this device, with their tokens and settings. */
 export const accounts: Subsystem = {
   register(services) {
     services.addClass(AccountHooks)
@@ -77,11 +77,11 @@ export const accounts: Subsystem = {
   },
 
   async start(get) {
-    // The first screen of somebody who never signed in does not wait for the database.
+    // If nobody is signed in, the first screen does not wait for the database.
     const isKnown = get(UserPreferencesRepository).lastUserId !== null
     if (!isKnown && (await get(TokenRepository).getUserIds()).length === 0) return
     await Promise.all([
-      // Ends the start when the database cannot be opened: otherwise nobody would seem to be signed in.
+      // Ends the start if the database cannot be opened. Otherwise it would look as if nobody were signed in.
       get(AppDatabase).first('SELECT 1'),
       get(AuthStateManagerImpl).initialize(),
     ])

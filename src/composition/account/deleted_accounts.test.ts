@@ -11,7 +11,7 @@ import { athlete, coach, friend } from '../../../local_services/people/first_peo
 const phones = mediaPhones()
 const mina = { ...friend, mobile: '' }
 
-it('a deleted account leaves nothing that another account of the phone does not use', async () => {
+it('removes all data of a deleted account, except what another account on the phone still uses', async () => {
   const device = memoryDevice()
   const { database, files, preferences, storage } = device
   const { residents } = phones.services
@@ -20,7 +20,7 @@ it('a deleted account leaves nothing that another account of the phone does not 
   const hers = await phones.take(athlete, device)
   const mine = new MediaPhone(coach, device, hers.services)
   const get = hers.services.get.bind(hers.services)
-  // Accounts are connected once they were on screen.
+  // An account is connected only after it has been on screen once.
   await get(AuthStateManager).switchAccount(coach.id)
 
   for (const phone of [mine, hers]) {

@@ -9,7 +9,7 @@ import { PrivateFiles } from '@/platform/files/private_files'
 import { Preferences } from '@/platform/preferences/preferences'
 import { SecureStorage } from '@/platform/secure_storage/secure_storage'
 
-/** Forgets accounts that exist no more, also when the application ended meanwhile. */
+/** Removes the data of deleted accounts from this device. If this is interrupted, the next start continues. */
 export const deletedAccounts: Subsystem = {
   register(services) {
     services.add(
@@ -29,7 +29,7 @@ export const deletedAccounts: Subsystem = {
             ] as const
             await new AccountRemains(...stores).delete(accountId)
             await get(RemovedMediaCleaner).discardUnknown()
-            // Among them that of the names which notifications use.
+            // One of these tasks removes the names of the account's peers, which notifications would otherwise show.
             get(StartupTasks).runCleanup()
           },
         ),
@@ -37,7 +37,6 @@ export const deletedAccounts: Subsystem = {
   },
 
   start(get) {
-    // Not with the first screen: it needs what only comes behind that.
     get(StartupTasks).addAfterFirstFrame('DeletedAccounts', () => get(DeletedAccounts).finish())
   },
 }

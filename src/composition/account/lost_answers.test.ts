@@ -46,7 +46,7 @@ async function signIn(device: ReturnType<typeof memoryDevice>) {
   return services
 }
 
-/** Proves both numbers; `meet` is called before the last request leaves. */
+/** Confirms the change of number with both codes. `meet` is called just before the last request. */
 function changeNumber(account: AccountRepository, number: PhoneNumber, meet = () => {}) {
   const codeOf = (mobile: string) => String(running.services.lastCode(mobile))
   return AccountContext.run(coach.id, async () => {
@@ -59,7 +59,7 @@ function changeNumber(account: AccountRepository, number: PhoneNumber, meet = ()
   })
 }
 
-it('takes over a new number at the next start when nobody heard that it was confirmed', async () => {
+it('adopts a new phone number at the next start, if the answer to its confirmation was lost', async () => {
   const device = memoryDevice()
   const services = await signIn(device)
   const number = new PhoneNumber('+98', '9351112233')
@@ -81,7 +81,7 @@ it.each<{ verification: string; answer?: FaultOrder['answer']; mobile?: string }
   { verification: 'fails', answer: { status: 500 } },
   { verification: 'shows digits that both numbers have', mobile: `935${coach.mobile.slice(6)}` },
 ])(
-  'changes a number after an attempt that nobody answered, though the verification $verification',
+  'can change the phone number after an unanswered attempt, even if the financial verification $verification',
   async ({ answer, mobile = '9351112233' }) => {
     const account = (await signIn(memoryDevice())).get(AccountRepository)
     const { faults } = running.services
@@ -94,7 +94,7 @@ it.each<{ verification: string; answer?: FaultOrder['answer']; mobile?: string }
   },
 )
 
-it('leaves no number behind that nobody answered, once its user signs out, though another one is on its way', async () => {
+it('forgets an unanswered change of number when its user signs out, even if another change is in progress', async () => {
   const services = await signIn(memoryDevice())
   const open = () => services.get(SecureStorage).keys('open_change/')
   const change = (mobile: string, verification: Pick<FaultOrder, 'answer' | 'delay'>) =>
@@ -121,7 +121,7 @@ it.each<{ answer: 'lost' | 'refused'; age: number; minutes: number; told: object
   { answer: 'refused', age: 0, minutes: 20, told: notKnown },
   { answer: 'refused', age: 20, minutes: 0, told: notKnown },
 ])(
-  'a new password whose answer was $answer, with a code $age minutes old, is $told $minutes minutes later',
+  'a password reset (answer $answer, code $age minutes old) that is repeated $minutes minutes later returns $told',
   async ({ answer, age, minutes, told }) => {
     const services = await composeApplication(memoryDevice().ground)
     const client = new TestClient(running)

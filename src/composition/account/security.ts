@@ -4,7 +4,7 @@ import { SecurityRouteBuilder } from '@/presentation/features/account/security/r
 
 const pages = lazyViews(() => import('./security_pages'))
 
-/** Where users see to the safety of an account: its key, its backup, its passwords and devices. */
+/** The pages for an account's security: its key, the backup of the key, two-step verification and devices. */
 export const security: Subsystem = {
   register(services) {
     services.add(SecurityRouteBuilder, (get) =>

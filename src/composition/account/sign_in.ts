@@ -18,7 +18,7 @@ import { lazyViews } from '@/platform/navigation/lazy_view'
 import { SecureStorage } from '@/platform/secure_storage/secure_storage'
 import { AccountRouteBuilder } from '@/presentation/features/account/routing/account_route_builder'
 
-/** Whoever is signed in does without them. */
+/** Loaded separately, because a start with a signed-in account does not need them. */
 const signInPages = lazyViews(() => import('./sign_in_pages'))
 const recoveryPages = lazyViews(() => import('./password_recovery_pages'))
 
@@ -46,7 +46,7 @@ export const signIn: Subsystem = {
     }))
   },
   start(get) {
-    // For whoever adds an account or signs out, also without a network.
+    // Loads the pages in advance, so that they also open offline when a user signs out or adds an account.
     get(StartupTasks).addAfterFirstFrame('SignInPages', signInPages.preloadWhenIdle)
   },
 }

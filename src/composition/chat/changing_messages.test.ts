@@ -27,7 +27,7 @@ beforeEach(async () => {
   phone = await phones.take()
 })
 
-/** Answers the message's local id. */
+/** Writes a message and returns its local id, without waiting until it is sent. */
 async function write(text: string, ttlSeconds?: number): Promise<number> {
   const payload = { ...plainPayload(text, ttlSeconds), encryptionType: 'e2ee' } as const
   const params = { receiverId: friend.id, payload, type: 'text' } as const
@@ -50,13 +50,13 @@ const edit = async (localId: number, text: string, expectedRevision = 0) =>
 const remove = async (localId: number, options: Omit<DeletePrivateMessageParams, 'localId'> = {}) =>
   answerOf(await phone.get(DeletePrivateMessageUseCase).call(coach.id, { localId, ...options }))
 
-/** The clearing about which she has to decide. */
+/** Returns the command to clear the conversation if the user still has to decide about it; null otherwise. */
 async function asked({ get } = phone) {
   const undecided = await firstValueFrom(get(ChatCommandRepository).watchUndecided(coach.id))
   return undecided.get(friend.id) ?? null
 }
 
-/** The coach's own words, as she reads them and as Mina does. */
+/** Returns the user's own messages twice: as this phone shows them, and as the friend sees them. */
 async function words() {
   const messages = await phone
     .get(PrivateMessageRepository)
@@ -67,7 +67,7 @@ async function words() {
   return [here, phones.services.residents.sees(coach.id).map(({ text }) => text)]
 }
 
-it('gives a message other words, here at once and there as soon as there is a way', async () => {
+it('edits a message here at once, and for the peer as soon as there is a connection', async () => {
   const [ordinary, timed] = [await send('سلم'), await send('زود می‌رد', 300)]
   phone.device.connectivity.setOnline(false)
   expect(await edit(ordinary, 'سلام')).toBe('done')
@@ -86,7 +86,7 @@ it('gives a message other words, here at once and there as soon as there is a wa
   ])
 })
 
-it('an edit goes on from the one before it, whatever becomes of that', async () => {
+it('keeps the last of several edits, even if an earlier one is refused', async () => {
   const [first, timed] = [await send('1'), await send('2', 300)]
   const answer = { status: 409, body: { reason: 'push_failed' } }
   const type = async () => {
@@ -111,7 +111,7 @@ it('an edit goes on from the one before it, whatever becomes of that', async () 
   expect(await refused()).toEqual({ ok: true, value: [] })
 })
 
-it('nothing keeps the earlier words of a message that was edited', async () => {
+it('keeps no earlier text of an edited message in the database', async () => {
   const localId = await send('1')
   const { database } = phone.device
   const storedWords = async () =>
@@ -128,7 +128,7 @@ it('nothing keeps the earlier words of a message that was edited', async () => {
   await expect.poll(commands).toEqual([])
 })
 
-it('a refused deletion gives back the edit that it had dropped', async () => {
+it('restores an edit that was dropped for a deletion, if the deletion is refused', async () => {
   const localId = await send('1')
   phone.device.connectivity.setOnline(false)
   await edit(localId, 'one')
@@ -145,7 +145,7 @@ it.each<[how: string, change: (localId: number) => Promise<unknown>]>([
   ['deleted for everybody', (localId) => remove(localId, { forEveryone: true })],
   ['deleted here', (localId) => remove(localId)],
   ['edited', (localId) => edit(localId, 'harmless')],
-])('no reply keeps the words of a message that was %s', async (_, change) => {
+])('removes the text of a message that was %s from the replies that quote it', async (_, change) => {
   const [localId, replyId] = [await send('secret'), await send('reply')]
   const repository = phone.get(PrivateMessageRepository)
   const { messageId = null, payload } = (await repository.findByLocalId(localId)) ?? {}
@@ -161,7 +161,7 @@ it.each<[how: string, change: (localId: number) => Promise<unknown>]>([
 it.each([
   ['for everybody', () => ({ forEveryone: true })],
   ['here', () => ({})],
-])('a message that is deleted %s takes its refused edit along', async (_, options) => {
+])('deletes the refused edit of a message that is deleted %s', async (_, options) => {
   const localId = await send('1')
   const answer = { status: 409, body: { reason: 'push_failed' } }
   phones.services.faults.order({ method: 'PUSH', path: 'chat.mutate', answer })
@@ -180,16 +180,16 @@ it.each([
 })
 
 it.each<[why: string, text: string, isSent: boolean]>([
-  ['nothing is left', ' \n', true],
-  ['it is too long', 'ا'.repeat(5001), true],
-  ['the server does not know it yet', 'سلام', false],
-])('does not edit a message when %s', async (_, text, isSent) => {
+  ['the new text is empty', ' \n', true],
+  ['the new text is too long', 'ا'.repeat(5001), true],
+  ['the server does not have it yet', 'سلام', false],
+])('refuses to edit a message when %s', async (_, text, isSent) => {
   const first = await send('1')
   phone.device.connectivity.setOnline(false)
   expect(await edit(isSent ? first : await write('2'), text)).toBe('errors.validation')
 })
 
-it('takes messages away from everybody, or from this device alone', async () => {
+it('deletes messages for everybody, or only on this device', async () => {
   const [forAll, timed, here] = [await send('1'), await send('2', 300), await send('3')]
   await send('4')
   expect(await remove(forAll, { forEveryone: true })).toBe('done')
@@ -199,7 +199,7 @@ it('takes messages away from everybody, or from this device alone', async () => 
   await expect.poll(words).toEqual([['4'], ['3', '4']])
 })
 
-it('says why a timed message cannot be taken away from everybody, and keeps it', async () => {
+it('keeps a timed message that cannot be deleted for everybody, and says why', async () => {
   const localId = await send('1', 300)
   const taken = () => remove(localId, { forEveryone: true })
   const answer = (reason: string, outcome = 'known') => {
@@ -220,7 +220,7 @@ it('says why a timed message cannot be taken away from everybody, and keeps it',
 })
 
 it.each([true, false])(
-  'delivers nothing that was cleared before it could leave, here at once (with the chat: %s)',
+  'clears a conversation at once when offline, and never sends the messages that were waiting (deletes the chat: %s)',
   async (removeConversation) => {
     await send('1')
     phone.device.connectivity.setOnline(false)
@@ -233,7 +233,7 @@ it.each([true, false])(
     phone.device.connectivity.setOnline(true)
     vi.advanceTimersByTime(1_500)
     await expect.poll(() => phones.services.residents.read.map(({ text }) => text)).toEqual(['1', '3'])
-    // What was written after clearing has left after the command.
+    // The message written after the clearing was sent after it, too. So it was not cleared.
     await expect.poll(words).toEqual([['3'], ['3']])
   },
 )
@@ -242,7 +242,7 @@ it.each([
   [true, 'goes too'],
   [false, 'stays'],
 ])(
-  'asks what becomes of what came after the conversation was cleared (with the chat: %s): it %s',
+  'asks the user before an offline clearing also clears newer messages (deletes the chat: %s; the user decides: what is newer %s)',
   async (removeConversation, answer) => {
     const { received, residents } = phones.services
     const conversation = { accountId: coach.id, peerId: friend.id }
@@ -282,7 +282,7 @@ it.each([
   },
 )
 
-describe('clearing', () => {
+describe('clearing a conversation', () => {
   const conversation = { accountId: coach.id, peerId: friend.id }
   const clear = ({ get } = phone, options = {}) =>
     get(DeleteChatUseCase).call(coach.id, {
@@ -298,7 +298,7 @@ describe('clearing', () => {
     vi.advanceTimersByTime(1_500)
   }
 
-  it('takes no words along that its user has written on another phone since', async () => {
+  it('asks before it also clears messages that the user has written on another phone since', async () => {
     await send('1')
     const tablet = await phones.take()
     await expect.poll(() => tablet.get(ChatRepository).getChatsPageForUser(coach.id)).toHaveLength(1)
@@ -321,7 +321,7 @@ describe('clearing', () => {
     [false, 'come'],
     [false, 'never come'],
   ])(
-    'takes no unread messages along of which only the list has told (with the chat: %s), whether they %s',
+    'asks before it also clears unread messages that only the chat list has shown (deletes the chat: %s; the messages themselves %s)',
     async (removeConversation, what) => {
       const { faults, received, residents } = phones.services
       const commands = () => received.find('PUSH', 'chat.mutate').length
@@ -352,7 +352,7 @@ describe('clearing', () => {
     },
   )
 
-  it('goes its way when only the list has told of what another phone has had', async () => {
+  it('does not ask about messages that another phone has received, even if only the chat list has shown them here', async () => {
     const old = phones.services.residents.say(coach.id, 'old')
     await expect.poll(here).toEqual([old])
     const tablet = await phones.take()
@@ -372,17 +372,17 @@ describe('clearing', () => {
   it.each<[how: string, fault: FaultOrder, connected?: number]>([
     ['is silent', silence],
     ['is silent on one connection after the other', silence, 40_000],
-    ['does not hear', { method: 'PUSH', path: 'inbox.*', answer: 'silent' }],
+    ['does not get the question', { method: 'PUSH', path: 'inbox.*', answer: 'silent' }],
     [
       'refuses',
       { method: 'PUSH', path: 'inbox.*', answer: { status: 409, body: { reason: 'push_failed' } } },
     ],
-    ['says what nobody can read', answer({ conversations: [{}], remainingPeers: [] })],
-    ['never gets to the conversation', answer({ conversations: [], remainingPeers: [friend.id] })],
-    ['does not tell what was changed', { method: 'EVENT', path: 'chat.*.response', answer: 'silent' }],
-    ['wants long pauses', { method: 'PUSH', path: 'inbox.*', answer: busy }],
+    ['gives an unreadable answer', answer({ conversations: [{}], remainingPeers: [] })],
+    ['never reports on the conversation', answer({ conversations: [], remainingPeers: [friend.id] })],
+    ['does not report the changes', { method: 'EVENT', path: 'chat.*.response', answer: 'silent' }],
+    ['demands long pauses', { method: 'PUSH', path: 'inbox.*', answer: busy }],
   ])(
-    'holds up texts for a minute at most when the service %s, and is asked about',
+    'delays new messages for a minute at most, and then asks the user, when the service %s',
     async (_, fault, connected = Number.POSITIVE_INFINITY) => {
       const { faults, residents } = phones.services
       residents.moment = 1_000_000
@@ -414,8 +414,8 @@ describe('clearing', () => {
     },
   )
 
-  it('goes its way when the service says too late what is newest', async () => {
-    // An answer of hers would be news.
+  it('does not ask if the service says what is newest after several tries', async () => {
+    // Keeps the friend from answering. Otherwise the user would be asked about the new message.
     phones.services.residents.moment = 1_000_000
     await send('1')
     const path = 'inbox.reconcile.response'
@@ -429,14 +429,14 @@ describe('clearing', () => {
     expect(await asked()).toBeNull()
   })
 
-  it('that nobody can check is asked about where the chat has stood', async () => {
+  it('brings a deleted chat back to the list to ask about it, if the service does not say what is newest', async () => {
     await send('1')
     phones.services.faults.order({ ...answer({ conversations: [{}] }), times: 1_000 })
     await clear(phone, { removeConversation: true })
     await expect.poll(chats).toMatchObject([cleared])
   })
 
-  it('is not asked about when only its answer was lost, whatever came since', async () => {
+  it('does not ask about newer messages if it was done already, and only the answer was lost', async () => {
     await send('1')
     phones.services.faults.order({ method: 'EVENT', path: 'chat.mutation.result', answer: 'silent' })
     await clear()
@@ -450,10 +450,10 @@ describe('clearing', () => {
   })
 
   it.each<[how: string, clearAgain: (tablet: ConnectedPhone) => Promise<unknown>]>([
-    ['there', (tablet) => clear(tablet)],
-    ['there, with the chat', (tablet) => clear(tablet, { removeConversation: true })],
-    ['only here', () => clear(phone, { forEveryone: false })],
-  ])('asks no more once what came since was cleared too, %s', async (_, clearAgain) => {
+    ['on another phone', (tablet) => clear(tablet)],
+    ['on another phone, with the chat', (tablet) => clear(tablet, { removeConversation: true })],
+    ['only on this phone', () => clear(phone, { forEveryone: false })],
+  ])('stops asking once the newer messages have been cleared, too, %s', async (_, clearAgain) => {
     await send('1')
     const tablet = await phones.take()
     phone.device.connectivity.setOnline(false)
@@ -468,7 +468,7 @@ describe('clearing', () => {
   })
 })
 
-it('takes an answer for the end of a change, whatever it leaves out', async () => {
+it('takes any answer as the end of a change, even if it leaves out what was changed', async () => {
   const [first] = [await send('1'), await send('2')]
   const pushes = (event: string) => phones.services.received.find('PUSH', event).length
   const replays = pushes('chat.conversation.changes.request')
@@ -497,7 +497,7 @@ it.each<[what: string, takeBack: (localId: number) => Promise<unknown>]>([
         .get(DeleteChatUseCase)
         .call(coach.id, { peerId: friend.id, forEveryone: false, removeConversation: false }),
   ],
-])('a text that was %s before anybody knew that it had arrived does not come back', async (_, takeBack) => {
+])('a text that was %s before its acknowledgement arrived does not come back', async (_, takeBack) => {
   phones.services.residents.moment = 60_000
   phones.services.faults.order({ method: 'EVENT', path: 'send.success.message', answer: 'silent' })
   const localId = await write('1')
@@ -514,7 +514,7 @@ it.each<[what: string, takeBack: (localId: number) => Promise<unknown>]>([
   await expect.poll(async () => (await shown())?.text ?? '').not.toContain('e2ee')
 })
 
-it('clears a conversation that the service says nothing about, and holds up no message for it', async () => {
+it('clears a conversation that the service does not know, and does not hold up new messages for it', async () => {
   const nothing = { status: 200, body: { conversations: [], remainingPeers: [] } }
   const path = 'inbox.reconcile.response'
   phones.services.faults.order({ method: 'EVENT', path, times: 1_000, answer: nothing })
@@ -525,7 +525,7 @@ it('clears a conversation that the service says nothing about, and holds up no m
   await expect.poll(words).toEqual([['1'], ['1']])
 })
 
-it('changes one conversation while the service leaves the clearing of another unanswered', async () => {
+it('changes a message while the clearing of another conversation is still unanswered', async () => {
   const first = await send('1')
   phones.services.faults.order({ method: 'EVENT', path: 'chat.mutation.result', answer: 'silent' })
   const params = { peerId: athlete.id, forEveryone: true, removeConversation: true }
@@ -535,7 +535,7 @@ it('changes one conversation while the service leaves the clearing of another un
   await expect.poll(words).toEqual([['1!'], ['1!']])
 })
 
-it('asks for a few changes at a time, so that a service with limits is not overrun', async () => {
+it('sends only a few changes at a time, to stay within the limits of the service', async () => {
   const { faults, received, residents } = phones.services
   const people = residents.fillInbox(coach.id, { people: 12, messages: 12 })
   const chats = () => phone.device.database.all('SELECT * FROM chats')
@@ -554,7 +554,7 @@ it('asks for a few changes at a time, so that a service with limits is not overr
   await expect.poll(() => phone.get(ChatCommandRepository).pending(coach.id)).toEqual([])
 })
 
-it('shows a message again that the service does not take away from everybody', async () => {
+it('shows a message again if the service refuses to delete it for everybody', async () => {
   const localId = await send('1')
   const refusal = { status: 409, body: { reason: 'conversation_permission_denied' } }
   phones.services.faults.order({ method: 'PUSH', path: 'chat.mutate', answer: refusal })
@@ -563,7 +563,7 @@ it('shows a message again that the service does not take away from everybody', a
   await expect.poll(words).toEqual([['1'], ['1']])
 })
 
-it('never sends what its user has stopped, and says so when it is too late', async () => {
+it('never sends a message that was cancelled, and says when it is too late to cancel', async () => {
   const sent = await send('1')
   phone.device.connectivity.setOnline(false)
   const stopped = await write('2')

@@ -32,7 +32,7 @@ function open({ get }: ConnectedPhone): ChatCubit {
 const texts = ({ state }: ChatCubit) => state.chats.map(({ preview }) => preview?.text)
 const waiting = (list: ChatCubit) => expect.poll(() => texts(list))
 
-it('shows who has written last, and what, also after a restart without a network', async () => {
+it('shows the last message of each chat, the newest first, even after a restart without a network', async () => {
   const phone = await phones.take()
   const { residents } = phones.services
   const list = open(phone)
@@ -60,7 +60,7 @@ it('shows who has written last, and what, also after a restart without a network
 it.each([
   ['deleted', true],
   ['cleared', false],
-])('a conversation that was %s offline is so here at once, and can be opened again', async (_, isDeleted) => {
+])('shows a chat as %s at once when offline, and restores it if this is refused', async (_, isDeleted) => {
   let phone = await phones.take()
   const { faults, residents } = phones.services
   residents.say(coach.id, 'hello')
@@ -86,7 +86,7 @@ it.each([
   await expect.poll(() => residents.sees(coach.id)).toEqual([])
 })
 
-it('a conversation that was deleted before its news came says that it asks about them', async () => {
+it('lets the user decide about a deleted conversation if new messages came before the server knew of the deletion', async () => {
   const phone = await phones.take()
   const { residents } = phones.services
   residents.say(coach.id, 'hello')
@@ -104,7 +104,7 @@ it('a conversation that was deleted before its news came says that it asks about
   expect(list.state).toMatchObject({ chats: [], undecidedPeerIds: new Set() })
 })
 
-it('reads on as far as the list is looked at, then from the server', async () => {
+it('loads more chats while the user scrolls, the stored ones first and then those on the server', async () => {
   const phone = await phones.take()
   const people = phones.services.residents.fillInbox(coach.id, { people: 100, messages: 100 })
   const list = open(phone)
@@ -120,7 +120,7 @@ it('reads on as far as the list is looked at, then from the server', async () =>
   expect(list.state.hasMore).toBe(false)
 })
 
-it('reads past what has come in the meantime: nobody asks again where nothing new appears', async () => {
+it('skips chats that came in the meantime when it loads more, so that one call reaches the end', async () => {
   const phone = await phones.take()
   const { residents } = phones.services
   residents.fillInbox(coach.id, { people: 30, messages: 30 })
@@ -135,7 +135,7 @@ it('reads past what has come in the meantime: nobody asks again where nothing ne
   expect(list.state.hasMore).toBe(false)
 })
 
-it('a page that was read before a conversation was deleted does not bring it back', async () => {
+it('does not bring back a deleted conversation with a page that was read before the deletion', async () => {
   const phone = await phones.take()
   phones.services.residents.say(coach.id, 'hello')
   await waiting(open(phone)).toEqual(['hello'])
@@ -158,7 +158,7 @@ it('a page that was read before a conversation was deleted does not bring it bac
   expect(late.state.chats).toEqual([])
 })
 
-it('a last message opens as soon as the service can be asked for its key', async () => {
+it('decrypts the last message as soon as the key for it can be fetched', async () => {
   const list = open(await phones.take())
   const path = '/security/api/v1/UserIdentity/PublicKey/*'
   phones.services.faults.order({ method: 'GET', path, answer: { status: 503 }, times: 1_000 })
@@ -170,7 +170,7 @@ it('a last message opens as soon as the service can be asked for its key', async
   await waiting(list).toEqual(['hello'])
 })
 
-it('what was sealed for a key of another phone is read as soon as this one has it too', async () => {
+it('decrypts the last message as soon as this phone has the key that was created on another phone', async () => {
   const [phone, other] = [await phones.take(), await phones.take()]
   const changeKey = ({ get }: ConnectedPhone, action: IdentityRecoveryAction) =>
     get(RecoverOrResetIdentityUseCase).call(coach.id, {

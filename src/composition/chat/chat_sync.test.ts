@@ -39,7 +39,7 @@ const countMessages = async ({ device }: ConnectedPhone) =>
 const countUnconfirmed = async ({ device }: ConnectedPhone) =>
   (await device.database.first<{ n: number }>('SELECT COUNT(*) AS n FROM ordinary_delivery_ack'))?.n
 
-it('knows the newest first of 5,000 messages in 200 chats, and then all', { timeout: 300_000 }, async () => {
+it('fetches the newest chats first, then all 5,000 messages in 200 chats', { timeout: 300_000 }, async () => {
   const away = await phones.take()
   await goAway(away)
   const people = phones.services.residents.fillInbox(coach.id, { people: 200, messages: 5000 })
@@ -64,12 +64,12 @@ it('knows the newest first of 5,000 messages in 200 chats, and then all', { time
   expect(find('ordinary.delivery.request')).toBe(asked)
 })
 
-it('brings what waits further down the list after a hiccup', { timeout: 200_000 }, async () => {
+it('fetches messages from far down the list, even if the service is busy', { timeout: 200_000 }, async () => {
   const away = await phones.take()
   await goAway(away)
   phones.services.residents.fillInbox(coach.id, { people: 101, messages: 101 })
   const path = 'inbox.reconcile.request'
-  // The first hundred come with four answers.
+  // The first hundred chats take four requests. The next three requests are refused.
   phones.services.faults.order({ method: 'PUSH', path, times: 4, delay: 0 })
   phones.services.faults.order({ method: 'PUSH', path, times: 3, answer: busy })
   await comeBack(away)
@@ -79,10 +79,10 @@ it('brings what waits further down the list after a hiccup', { timeout: 200_000 
 })
 
 it.each<[what: string, isFound: boolean, then: FaultOrder['answer']]>([
-  ['is at the same place again and again', true, undefined],
+  ['returns the same page of again and again', true, undefined],
   ['does not answer about', true, 'silent'],
-  ['never gets done with', false, undefined],
-])('has all others of a conversation that the service %s', async (_, isFound, then) => {
+  ['never finishes', false, undefined],
+])('fetches all other conversations if there is one that the service %s', async (_, isFound, then) => {
   const away = await phones.take()
   await goAway(away)
   const { faults, residents } = phones.services
@@ -112,7 +112,7 @@ const say = (text: string) => phones.services.residents.say(coach.id, text)
 
 const messages = ({ get }: ConnectedPhone) => get(PrivateMessageRepository).getMessages(withMina)
 
-/** Each message of the conversation, oldest first, and how often it was edited. */
+/** Returns the id of each message in the conversation, oldest first, and how often it was edited. */
 const read = async (phone: ConnectedPhone) =>
   (await messages(phone)).toReversed().map(({ messageId, revision }) => [messageId, revision])
 
@@ -121,7 +121,7 @@ async function clear(phone: ConnectedPhone, forEveryone: boolean, removeConversa
   await phone.get(DeleteChatUseCase).call(coach.id, params)
 }
 
-it('brings edits, deletions and clearings to the other device, now and later', async () => {
+it('applies edits, deletions and clearings on the other device, whether it is online or comes back later', async () => {
   const { residents } = phones.services
   const [one, other] = [await phones.take(), await phones.take()]
   const onBoth = async (expected: unknown) => {
@@ -149,7 +149,7 @@ it('brings edits, deletions and clearings to the other device, now and later', a
     [third, 0],
   ])
 
-  // Nobody looks at the conversation now.
+  // From here on, the conversation is not open.
   watch.close()
   await goAway(other)
   residents.delete(coach.id, third)
@@ -193,7 +193,7 @@ it.each<[FaultOrder['method'], readonly string[], FaultOrder['answer']]>([
   ['EVENT', answers, 'refused'],
   ['EVENT', answers, 'nonsense'],
 ])(
-  'has everything in the end when each %s of %j ends as %j',
+  'is up to date in the end, even if the first %s of each of %j ends as %j',
   { timeout: 60_000 },
   async (method, paths, answer) => {
     const { residents, faults } = phones.services
@@ -228,13 +228,13 @@ it.each<[FaultOrder['method'], readonly string[], FaultOrder['answer']]>([
   },
 )
 
-it('asks nothing before the pause is over that the service wants, also after a restart', async () => {
+it('sends no requests during the pause that the service demands, not even after a restart', async () => {
   let phone = await phones.take()
   const answer = { status: 409, body: { reason: 'rate_limited', retryAfterMs: 30_000 } }
   phones.services.faults.order({ method: 'PUSH', path: 'sync.history.messages.request', answer })
   phone.get(ConversationHistorySync).watch(withMina)
   await expect.poll(() => find('sync.history.messages.request')).toBe(1)
-  // The refusal is stored.
+  // Enough time to store the pause that the service demands.
   await vi.advanceTimersByTimeAsync(1_000)
   const asked = () => questions.concat('sync.offline.messages.request').map(find)
   const before = asked()
@@ -254,7 +254,7 @@ describe('the history of an open conversation', () => {
     return { first: ids[0], last: ids.at(-1) }
   }
 
-  it('comes newest first, and further back as the user reads', async () => {
+  it('is loaded with the newest messages first, and further back as the user reads', async () => {
     const old = await phones.take()
     const { last } = await sayMuch(70)
     const delivered = { deliveredThroughMessageId: last, hasPendingDelivery: false }
@@ -275,7 +275,7 @@ describe('the history of an open conversation', () => {
     expect(await older()).toBe(false)
   })
 
-  it('goes on further back when the service has forgotten where it stopped', async () => {
+  it('can be read further back even if the service rejects the continuation token', async () => {
     await phones.take()
     await sayMuch(70)
     const newcomer = await phones.take()
@@ -293,7 +293,7 @@ describe('the history of an open conversation', () => {
     }
   })
 
-  it('has what the user wrote on another phone, among all that came before and since', async () => {
+  it('has the messages that the user wrote on another phone, among the older and newer ones', async () => {
     const [one, other] = [await phones.take(), await phones.take()]
     const newestOwn = async (phone: ConnectedPhone) =>
       (await messages(phone)).find(({ senderId }) => senderId === coach.id)?.messageId
@@ -320,7 +320,7 @@ describe('the history of an open conversation', () => {
     await expect.poll(() => newestOwn(other)).toBe(second)
   })
 
-  it('has all that waited, though a new message came before that', async () => {
+  it('has all missed messages, even if a new message arrived before they were fetched', async () => {
     const away = await phones.take()
     await goAway(away)
     await sayMuch(150)
@@ -332,7 +332,7 @@ describe('the history of an open conversation', () => {
     await expect.poll(() => countMessages(away)).toBe(151)
   })
 
-  it('can leap to the newest message, over all that waited', async () => {
+  it('can jump to the newest message, which marks all missed ones as seen', async () => {
     const away = await phones.take()
     await goAway(away)
     const { first, last } = await sayMuch(150)
@@ -346,7 +346,7 @@ describe('the history of an open conversation', () => {
     await expect.poll(seen).toContainEqual(range)
   })
 
-  it('stays away while the peer blocks the account, and says so', async () => {
+  it('is not loaded while the peer blocks the account, and says so', async () => {
     const blocked = await phones.take()
     say('1')
     phones.services.residents.block(coach.id, true)

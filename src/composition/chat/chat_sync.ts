@@ -44,7 +44,7 @@ import { TimedMessageRepositoryImpl } from '@/infrastructure/chat/messages/timed
 import { AppDatabase } from '@/infrastructure/database/app_database'
 import type { Lookup, ServiceLocator } from '@/platform/service_locator/service_locator'
 
-/** How this device and the server come to know the same: of conversations, their messages and their changes. */
+/** Synchronises conversations, their messages and their changes between this device and the server. */
 export const chatSync: Subsystem = {
   register(services) {
     registerStores(services)
@@ -131,7 +131,7 @@ export const chatSync: Subsystem = {
   },
 }
 
-/** What this device knows of the server's side of each conversation. */
+/** Registers the stores that keep how far this device is in sync with the server. */
 function registerStores(services: ServiceLocator): void {
   services.add(OrdinaryDeliveryStore, (get) => new OrdinaryDeliveryDao(get(AppDatabase)))
   services.add(

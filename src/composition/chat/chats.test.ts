@@ -44,7 +44,7 @@ async function receive(senderId: string, payload: PayloadMessage) {
   return { localId: stored?.message.id, preview: chat?.lastMessage ?? '' }
 }
 
-it('a chat keeps the last message sealed and shows its words', async () => {
+it('stores the last message of a chat encrypted, and decrypts it for the list', async () => {
   const { preview } = await receive(friend.id, sealedByFriend(' see you '))
   expect(preview).not.toContain('see you')
   const previews = [
@@ -62,7 +62,7 @@ it('a chat keeps the last message sealed and shows its words', async () => {
   ])
 })
 
-it('the file of a message opens for those who wrote each other', async () => {
+it('gets access to the file of a message only if the message is on this device', async () => {
   const sender = new TestClient(running)
   await sender.verify(athlete.mobile)
   const upload = {

@@ -45,7 +45,7 @@ beforeEach(async () => {
 const letters = () => running.services.residents.letters
 const received = (text: string) => parsePayload(letters().write(pair, text))
 
-/** What no key of the coach opens. */
+/** A message that was encrypted for somebody else, so that no key of the coach decrypts it. */
 function receivedByOther(): PayloadMessage {
   letters().register(athlete.id)
   return parsePayload(letters().write({ residentId: friend.id, peerId: athlete.id }, 'private'))
@@ -85,7 +85,7 @@ async function open(...messages: ReturnType<typeof message>[]) {
 
 const changeKey = () => services.get(ChangeE2EEKeyUseCase).call(coach.id, { password: 'blue horse 7' })
 
-it('seals what the peer can read, and reads what both have written', async () => {
+it('encrypts messages that the peer can read, and decrypts the messages of both people', async () => {
   const sealed = await seal('سلام 👋')
   expect(letters().read(pair, coach.id, payloadToJsonText(sealed))).toBe('سلام 👋')
   expect(await open(message(coach.id, sealed), message(friend.id, received('علیک')))).toEqual([
@@ -94,7 +94,7 @@ it('seals what the peer can read, and reads what both have written', async () =>
   ])
 })
 
-it('opens a quote with the keys of its own time, after a change of key', async () => {
+it('decrypts a quote with the keys of its own time, after a change of key', async () => {
   const old = await seal('before')
   await changeKey()
   const answer = received('after')
@@ -102,7 +102,7 @@ it('opens a quote with the keys of its own time, after a change of key', async (
   expect(await open(message(friend.id, answer, old))).toEqual([['success', 'after', 'success', 'before']])
 })
 
-it('says of each text what became of it, and goes on', async () => {
+it('returns a status for each message, and continues after one that cannot be decrypted', async () => {
   const good = await seal('good')
   const [start, end] = [good.content.slice(0, -4), good.content.slice(-4)]
   const altered = { ...good, content: `${start}${end === 'AAAA' ? 'BBBB' : 'AAAA'}` }
@@ -125,7 +125,7 @@ it('says of each text what became of it, and goes on', async () => {
   ])
 })
 
-it('leaves more than 64 texts to a worker', async () => {
+it('decrypts more than 64 messages in a worker', async () => {
   const one = message(friend.id, received('one'))
   const many = (count: number) =>
     Array.from({ length: count }, () => ({ ...one, payload: { ...one.payload } }))
@@ -135,7 +135,7 @@ it('leaves more than 64 texts to a worker', async () => {
   expect(workers).toBe(1)
 })
 
-it('asks once for a newer key of a peer', async () => {
+it('asks only once whether a peer has a newer key', async () => {
   const ofOthers = receivedByOther()
   const asked = () => running.services.received.find('GET', '*/UserIdentity/PublicKey/*').length
   await seal('with the newest key')

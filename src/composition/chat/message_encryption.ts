@@ -20,7 +20,7 @@ import { IdentityRepository } from '@/domain/keys/identity_repository'
 import { UserSettingRepository } from '@/domain/settings/user_setting_repository'
 import { EnvelopeOpenerImpl } from '@/infrastructure/keys/crypto/envelope_opener_impl'
 
-/** Sealing and opening of messages, with the keys of the accounts and their peers. */
+/** Encrypts and decrypts messages with the keys of the accounts and their peers. */
 export const messageEncryption: Subsystem = {
   register(services) {
     services.add(EnvelopeOpener, (get) => new EnvelopeOpenerImpl(get(Guard)))

@@ -17,7 +17,7 @@ const phones = mediaPhones()
 const { order } = phones
 
 describe('a file in a message', () => {
-  it('reaches the other phone, sealed', async () => {
+  it('arrives encrypted on the other phone', async () => {
     const [mine, hers] = [await phones.take(coach), await phones.take(athlete)]
     expect(await mine.transfer(await mine.store(content))).toBeUndefined()
     const received = await hers.receive(coach, 'voice')
@@ -29,7 +29,7 @@ describe('a file in a message', () => {
     expect(report).toMatchObject({ value: { mimeType: 'audio/aac', bytes: { length: content.length } } })
   })
 
-  it('is prepared, sealed and registered once, whatever interrupts it', async () => {
+  it('is prepared, encrypted and registered only once, whatever interrupts it', async () => {
     const hers = await phones.take(athlete)
     const device = memoryDevice()
     let mine = await phones.take(coach, device)
@@ -39,7 +39,7 @@ describe('a file in a message', () => {
     const interruptions = [
       () => vi.spyOn(device.files, 'write').mockRejectedValueOnce(full),
       () => vi.spyOn(device.files, 'openToWrite').mockRejectedValueOnce(full),
-      // The key is stored, the plain file still stands in its place.
+      // The key is stored already, but the encrypted file has not yet replaced the plain one.
       () => vi.spyOn(device.files, 'rename').mockRejectedValueOnce(new Error('killed')),
       () => order('POST', 'Files/InitiateUpload', { answer: 'refused' }),
       () => order('PUT', 'parts/*', { answer: 'half' }),
@@ -63,11 +63,11 @@ describe('a file in a message', () => {
     expect(await device.files.list(folderOf(coach, 'image'))).toEqual(['a.jpg'])
   })
 
-  it('takes its message along as surely as a text goes, also after a restart or a loss', async () => {
+  it('is followed by its message, even after a restart or a lost request', async () => {
     const hers = await phones.take(athlete)
     const mine = await phones.take(coach)
     const first = await mine.store(content)
-    // The chat service is away while the file service is there.
+    // Disconnects from the chat service, while the file service can still be reached.
     mine.end()
     expect(await mine.transfer(first)).toBeUndefined()
     phones.services.faults.order({ method: 'PUSH', path: 'send.message', answer: 'refused' })
@@ -81,7 +81,7 @@ describe('a file in a message', () => {
     ['empty', new Uint8Array(), 'errors.file_empty'],
     ['larger than allowed', new Uint8Array(100 * 1024 * 1024 + 1), 'errors.file_too_large'],
     ['gone', null, 'errors.media_source_missing'],
-  ])('that is %s is refused, and leaves nothing', async (_, file, key) => {
+  ])('that is %s is refused, and leaves nothing behind', async (_, file, key) => {
     const mine = await phones.take(coach)
     expect(await mine.pickAndSend(file)).toBe(key)
     expect(await mine.files.list('users/files/voice')).toEqual([])
@@ -89,7 +89,7 @@ describe('a file in a message', () => {
   })
 
   it.each(['../../../profile/a.jpg', 'a.jpg.temp', 'C:\\a.jpg'])(
-    'whose sender calls it "%s" comes nowhere near the disk',
+    'is never written to the disk if its sender has named it "%s"',
     async (originalUniqueName) => {
       const [mine, hers] = [await phones.take(coach), await phones.take(athlete)]
       const file = { originalUniqueName, displayName: 'a', fileId: 'f1', size: 9, mimeType: 'image/jpeg' }
@@ -110,7 +110,7 @@ describe('a file in a message', () => {
   )
 })
 
-it('a picture that would unfold to more than a phone has room for is not kept', async () => {
+it('deletes a received picture that would take up too much memory when decoded', async () => {
   const [mine, hers] = [await phones.take(coach), await phones.take(athlete)]
   vi.spyOn(hers.services.get(ImageProcessingService), 'isShowable').mockResolvedValue(false)
   expect(
@@ -120,12 +120,12 @@ it('a picture that would unfold to more than a phone has room for is not kept', 
   const page = createProfileMediaCubit(hers.services.get, coach.id)
   await page.load('image')
   await page.files.transfer(received.id ?? 0)
-  // Nobody is asked to fetch it again.
+  // Null: the page does not offer to download the file again.
   expect([...page.files.state]).toEqual([[received.id, null]])
   expect(await hers.files.list(folderOf(coach, 'image'))).toEqual([])
 })
 
-it('a file that its key does not open is not kept', async () => {
+it('deletes a received file that its key does not decrypt', async () => {
   const [mine, hers] = [await phones.take(coach), await phones.take(athlete)]
   expect(await mine.transfer(await mine.store(content))).toBeUndefined()
   const received = await hers.receive(coach, 'voice')
@@ -135,10 +135,10 @@ it('a file that its key does not open is not kept', async () => {
   expect(await hers.transfer(received.id)).toBeUndefined()
 })
 
-describe('the files of a message that has gone', () => {
+describe('the files of a deleted or expired message', () => {
   const filesOf = (phone: MediaPhone) => phone.files.list(folderOf(coach, 'voice'))
 
-  it('go too, with all that was begun for them', async () => {
+  it('are deleted, and their upload is stopped', async () => {
     await phones.take(athlete)
     const mine = await phones.take(coach)
     const localId = await mine.store(content)
@@ -151,7 +151,7 @@ describe('the files of a message that has gone', () => {
     await expect.poll(() => filesOf(mine)).toEqual([])
   })
 
-  it('go at the next start when it never came', async () => {
+  it('are deleted at the next start if the message was never stored', async () => {
     await phones.take(athlete)
     const phone = await phones.take(coach)
     await phone.store(content)
@@ -159,11 +159,11 @@ describe('the files of a message that has gone', () => {
     phone.end()
     const restarted = await phones.take(coach, phone.device)
     await expect.poll(() => filesOf(restarted)).not.toContain('lost.aac.temp')
-    // That of a message is on its way by now.
+    // The file of the stored message stays. It may have lost the ending `.temp` by now, because its upload has resumed.
     expect((await filesOf(restarted)).join()).toContain('a.aac')
   })
 
-  it('go although what is known of another one is damaged', async () => {
+  it('are deleted even if the clean-up record of another message is damaged', async () => {
     await phones.take(athlete)
     const mine = await phones.take(coach)
     const localId = await mine.store(content)
@@ -175,7 +175,7 @@ describe('the files of a message that has gone', () => {
     await expect.poll(() => database.all('SELECT * FROM chat_media_cleanup')).toEqual([])
   })
 
-  it('stay after its time for as long as another message shows them', async () => {
+  it('are kept for as long as another message shows them', async () => {
     await phones.take(athlete)
     const mine = await phones.take(coach)
     const { database } = mine.device
@@ -199,11 +199,11 @@ describe('the files of a message that has gone', () => {
     await expect.poll(() => filesOf(mine)).toEqual([])
   })
 
-  it('go after its time although an older one of the same sender does not open', async () => {
+  it('are deleted even if an older message of the same sender cannot be decrypted', async () => {
     const [mine, hers] = [await phones.take(coach), await phones.take(athlete)]
     expect(await mine.transfer(await mine.store(content, 'old.aac'))).toBeUndefined()
     await hers.receive(coach, 'voice')
-    // Sealed for a key that is lost, say.
+    // The older message cannot be decrypted any more, as if its key was lost.
     await hers.device.database.run(
       "UPDATE private_messages SET value=json_set(value,'$.encryptedMessageKey','')",
     )

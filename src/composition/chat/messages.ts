@@ -13,7 +13,7 @@ import { SeenReceiptRepositoryImpl } from '@/infrastructure/chat/messages/seen_r
 import { AppDatabase } from '@/infrastructure/database/app_database'
 import type { Lookup } from '@/platform/service_locator/service_locator'
 
-/** Private messages on this device. */
+/** The storage of private messages on this device. */
 export const messages: Subsystem = {
   register(services) {
     services.addClass(PrivateMessageReader, Guard)

@@ -18,7 +18,7 @@ const phones = connectedPhones()
 const { open, texts, find } = openedChats()
 
 describe('two people', () => {
-  it('write, see, answer, edit and delete', async () => {
+  it('write, answer, edit and delete messages, and see what was read', async () => {
     const { chat: mine, said } = await open(await phones.take(coach), coach, athlete)
     const { chat: theirs } = await open(await phones.take(athlete), athlete, coach)
     mine.setTyping(true)
@@ -55,7 +55,7 @@ describe('two people', () => {
     expect(said).toHaveLength(1)
   })
 
-  it('see both messages when they write at once, in the order of the service', async () => {
+  it('see messages that they write at the same time in the same order', async () => {
     const { chat: mine } = await open(await phones.take(coach), coach, athlete)
     const { chat: theirs } = await open(await phones.take(athlete), athlete, coach)
     phones.services.faults.order({ method: 'EVENT', path: 'receive.message', delay: 600 })
@@ -73,7 +73,7 @@ describe('two people', () => {
       ])
   })
 
-  it('write messages that go after a time, and take their quotes with them', async () => {
+  it('write timed messages, which disappear together with the quotes of them', async () => {
     const phone = await phones.take(coach)
     const { chat: mine } = await open(phone, coach, athlete)
     const { chat: theirs } = await open(await phones.take(athlete), athlete, coach)
@@ -93,7 +93,7 @@ describe('two people', () => {
   })
 })
 
-it('no message leaves without the timer of its chat, however early it is written', async () => {
+it('never sends a message without the timer of its chat, even if the timer has not been read yet', async () => {
   const phone = await phones.take(coach)
   const { chat } = await open(phone, coach, friend)
   chat.setTtl(60)
@@ -121,7 +121,7 @@ it('no message leaves without the timer of its chat, however early it is written
 it.each([
   ['right', 0],
   ['behind', 600_000],
-])('a video keeps the place and the quote of its tap, with a clock that is %s', async (_, behind) => {
+])('a video keeps its quote and its place while it is copied, with a clock that is %s', async (_, behind) => {
   const phone = await phones.take(coach)
   const { chat } = await open(phone, coach, friend)
   phones.services.residents.say(coach.id, 'show me')
@@ -151,7 +151,7 @@ it.each([
   ])
 })
 
-it('what was written without a connection is there after a restart, and goes when there is one', async () => {
+it('keeps an offline message after a restart, and sends it once there is a connection', async () => {
   let phone = await phones.take(coach)
   const before = await open(phone, coach, friend)
   before.chat.send('one')
@@ -172,7 +172,7 @@ it('what was written without a connection is there after a restart, and goes whe
   await expect.poll(() => find(chat, 'two').status).toBe('seen')
 })
 
-it('words that the service refuses return to the draft in their order, or wait to be tried again', async () => {
+it('puts refused texts back into the draft in their order, or keeps them for another try', async () => {
   let phone = await phones.take(coach)
   const refuse = (reason: string, times = 1) => {
     const answer = { status: 409, body: { reason } }
@@ -194,7 +194,7 @@ it('words that the service refuses return to the draft in their order, or wait t
   composer.write('')
   await expect.poll(() => composer.state.text).toBe('one\ntwo')
 
-  // The user leaves at once, and the application ends before the answer comes to the second one.
+  // The user leaves at once. The application ends after both messages were refused.
   composer.write('')
   composer.close()
   chat.send('three')
@@ -218,7 +218,7 @@ it('words that the service refuses return to the draft in their order, or wait t
   await expect.poll(() => find(again.chat, 'five').status).toBe('seen')
 })
 
-it('an edit loses no words: it goes on from the one before, and is open again when it was refused', async () => {
+it('loses no text of an edit: the next edit builds on it, and a refused one opens again', async () => {
   let phone = await phones.take(coach)
   let { chat, said } = await open(phone, coach, friend)
   let composer = createComposerCubit(phone.get, chat)
@@ -228,12 +228,12 @@ it('an edit loses no words: it goes on from the one before, and is open again wh
   }
   chat.send('one')
   await expect.poll(() => find(chat, 'one').status).toBe('seen')
-  // What she was about to answer is forgotten.
+  // Keeps the friend from sending the answer that she was about to write.
   phones.services.residents.leave(friend.id)
   phones.services.residents.come(friend.id)
   edit('one', 'two')
   await expect.poll(() => texts(chat)).toEqual(['two'])
-  // Opened before the first edit is confirmed, saved after it.
+  // Opens this edit before the first one is confirmed, and saves it afterwards.
   chat.perform('edit', find(chat, 'two'))
   await expect.poll(() => find(chat, 'two').revision).toBe(1)
   chat.saveEdit('three')
@@ -270,9 +270,9 @@ it('an edit loses no words: it goes on from the one before, and is open again wh
 })
 
 it.each<[how: string, take: (chat: PrivateMessageCubit) => unknown]>([
-  ['deletes', (chat) => chat.perform('delete', find(chat, 'one'), true)],
-  ['clears', (chat) => chat.clearHistory(true)],
-])('whoever %s a message while they edit it finds nothing of it in the field', async (_, take) => {
+  ['deletes the message', (chat) => chat.perform('delete', find(chat, 'one'), true)],
+  ['clears the chat', (chat) => chat.clearHistory(true)],
+])('restores the draft in place of an edit when the user %s', async (_, take) => {
   const phone = await phones.take(coach)
   const { chat } = await open(phone, coach, friend)
   const composer = createComposerCubit(phone.get, chat)
@@ -286,7 +286,7 @@ it.each<[how: string, take: (chat: PrivateMessageCubit) => unknown]>([
   expect(composer.state.text).toBe('draft')
 })
 
-it('a refused edit opens again when its user has sent what they are writing, and writes no more', async () => {
+it('opens a refused edit again only after the user has finished what they are writing', async () => {
   const phone = await phones.take(coach)
   const { chat, said } = await open(phone, coach, friend)
   const composer = createComposerCubit(phone.get, chat)
@@ -314,16 +314,16 @@ it('a refused edit opens again when its user has sent what they are writing, and
   await expect.poll(() => texts(chat)).toEqual(expect.arrayContaining(['new', 'one']))
 })
 
-it('says so when a message was not copied', async () => {
+it('tells the user when a message could not be copied', async () => {
   const { chat, said } = await open(await phones.take(coach), coach, friend)
   phones.services.residents.say(coach.id, 'hi')
   await expect.poll(() => texts(chat)).toEqual(['hi'])
-  // There is no clipboard here.
+  // Node has no clipboard.
   await chat.perform('copy', find(chat, 'hi'))
   expect(said).toEqual([{ name: 'notice', messageKey: 'errors.unknown_error' }])
 })
 
-it('a reply to what is gone has failed, and goes without its quote when it is tried again', async () => {
+it('a reply to a deleted message fails, and is sent without its quote when it is retried', async () => {
   const phone = await phones.take(coach)
   const { chat, said } = await open(phone, coach, friend)
   phones.services.residents.say(coach.id, 'hi')
@@ -342,7 +342,7 @@ it('a reply to what is gone has failed, and goes without its quote when it is tr
   await expect.poll(() => phones.services.residents.read).toMatchObject([{ text: 'hello', quote: null }])
 })
 
-it('words are kept until they are stored as a message, and given back when they cannot be', async () => {
+it('keeps a draft until it is stored as a message, and does not show it again afterwards', async () => {
   const phone = await phones.take(coach)
   const kept = () => phone.get(SecureStorage).keys('draft/')
   const mina = await open(phone, coach, friend)
@@ -355,7 +355,7 @@ it('words are kept until they are stored as a message, and given back when they 
   await expect.poll(() => texts(mina.chat)).toContain('hi')
   await expect.poll(kept).toEqual([])
 
-  // Killed in between, the phone still has them when it starts again.
+  // As if the application had ended before it deleted the draft: the message and the draft are both stored.
   await phone.get(SecureStorage).write(key, draft)
   const again = await phones.restart(phone)
   const later = createComposerCubit(again.get, (await open(again, coach, friend)).chat)
@@ -363,7 +363,7 @@ it('words are kept until they are stored as a message, and given back when they 
   expect(later.state.text).toBe('')
 })
 
-it('the first message to somebody is there at once, and says so when nobody can read it yet', async () => {
+it('shows the first message to somebody at once, and tells the user if the receiver has no key yet', async () => {
   let phone = await phones.take(coach)
   const path = '*/UserIdentity/PublicKey/*'
   phones.services.faults.order({ method: 'GET', path, answer: 'silent' })
@@ -375,7 +375,7 @@ it('the first message to somebody is there at once, and says so when nobody can 
   phone = await phones.restart(phone)
   await expect.poll(() => phones.services.residents.read).toMatchObject([{ text: 'hi' }])
 
-  // She has never signed in, so there is no key to seal anything for her.
+  // The athlete has never signed in, so there is no key to encrypt the message with.
   const { chat, said } = await open(phone, coach, athlete)
   chat.send('hello')
   await expect
@@ -387,7 +387,7 @@ it('the first message to somebody is there at once, and says so when nobody can 
   await expect.poll(() => find(chat, 'hello').status).toBe('sentSuccess')
 })
 
-it('shows at once what opens here, while the service is silent about the keys of old messages', async () => {
+it('shows the messages that it can decrypt at once, even if the service does not answer about older keys', async () => {
   await phones.take(coach)
   phones.services.residents.say(coach.id, 'old')
   const phone = await phones.take(coach)
@@ -406,7 +406,7 @@ it('shows at once what opens here, while the service is silent about the keys of
   await expect.poll(seen).toEqual(['success', 'keyMismatch'])
 })
 
-it('a message opens in the open chat as soon as the service can be asked for its key', async () => {
+it('decrypts a message in the open chat as soon as the key for it can be fetched', async () => {
   const phone = await phones.take(coach)
   const path = '/security/api/v1/UserIdentity/PublicKey/*'
   phones.services.faults.order({ method: 'GET', path, answer: { status: 503 }, times: 1_000 })
@@ -423,7 +423,7 @@ it('a message opens in the open chat as soon as the service can be asked for its
   await expect.poll(seen).toEqual(['success'])
 })
 
-it('what has come for the new key of its user opens in the open chat when they bring that key here', async () => {
+it('decrypts messages in the open chat when the user recovers the key that another phone has created', async () => {
   const phone = await phones.take(coach)
   const another = await phones.take(coach)
   const { chat } = await open(phone, coach, friend)
@@ -437,14 +437,14 @@ it('what has come for the new key of its user opens in the open chat when they b
   await expect.poll(seen, { timeout: 3_000 }).toEqual(['success'])
 })
 
-it('whoever begins anew on another phone reads all that leaves from then on, whenever it was written', async () => {
+it('after a key reset on another phone, the receiver can read everything that is sent from then on', async () => {
   const phone = await phones.take(coach)
   await phones.take(athlete)
   const { chat } = await open(phone, coach, athlete)
   chat.send('before')
   await expect.poll(() => find(chat, 'before').status).toBe('sentSuccess')
   const beginAnew = async () => {
-    // If the service was slow on this machine, the known key counts for a minute.
+    // Lets a minute pass: after a slow answer, the phone sends for that long without waiting to hear of a new key.
     await vi.advanceTimersByTimeAsync(60_000)
     const another = await phones.take(athlete)
     const reset = { action: 'reset', password: 'blue horse 7', lossConfirmed: true } as const
@@ -466,7 +466,7 @@ it('whoever begins anew on another phone reads all that leaves from then on, whe
   vi.advanceTimersByTime(2_000)
   await expect.poll(() => texts(third.chat)).toContain('offline')
 
-  // It is known that she has another key, and that cannot be had for a while.
+  // The phone knows that the athlete has another key, but cannot fetch it for a while.
   const path = '/security/api/v1/UserIdentity/PublicKey/*'
   const last = await beginAnew()
   phones.services.faults.order({ method: 'GET', path, answer: { status: 503 }, times: 1_000 })
@@ -486,7 +486,7 @@ it('whoever begins anew on another phone reads all that leaves from then on, whe
     .toContain('patient')
 })
 
-it('a phone notices by the words of its own user that they have begun anew on another one', async () => {
+it('notices a key reset on another phone by a message that the user has sent from there', async () => {
   const phone = await phones.take(coach)
   const another = await phones.take(coach)
   const news: string[] = []

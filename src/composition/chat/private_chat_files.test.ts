@@ -37,7 +37,7 @@ const newest = ({ state, files }: PrivateMessageCubit) => {
 const sendPicture = (chat: PrivateMessageCubit) => chat.sendImage(new Blob([content]), 'beach.jpg')
 
 describe('a picture', () => {
-  it('is there at once, goes by itself when it can, and is fetched and seen on the other side', async () => {
+  it('is shown at once, sent as soon as possible, and downloaded and seen by the peer', async () => {
     let phone = await phones.take(coach)
     const { chat: before, said } = await open(phone, athlete)
     const { chat: theirs } = await open(await phones.take(athlete), coach)
@@ -73,9 +73,9 @@ describe('a picture', () => {
   })
 
   it.each<[where: string, tryAgain: (chat: PrivateMessageCubit, message: PrivateMessageViewModel) => void]>([
-    ['in its menu', (chat, message) => chat.perform('retry', message)],
-    ['on the picture', (chat, { localId }) => void chat.files.transfer(localId)],
-  ])('whose message was refused goes after a restart when its user tries again %s', async (_, tryAgain) => {
+    ['from its menu', (chat, message) => chat.perform('retry', message)],
+    ['with a tap on the picture', (chat, { localId }) => void chat.files.transfer(localId)],
+  ])('whose message was refused is sent after a restart when the user retries it %s', async (_, tryAgain) => {
     const phone = await phones.take(coach)
     const refusal = { status: 409, body: { reason: 'conversation_permission_denied' } }
     phones.services.faults.order({ method: 'PUSH', path: 'send.message', answer: refusal })
@@ -93,7 +93,7 @@ describe('a picture', () => {
     await expect.poll(() => newest(chat)?.message.status).toBe('sentSuccess')
   })
 
-  it('is shown as it was picked until it is sealed: a view could open no other file', async () => {
+  it('is shown from the picked file until the encrypted one is ready', async () => {
     const { chat } = await open(await phones.take(coach), friend)
     const shown = new Set<string>()
     chat.files.stream.subscribe((files) => {
@@ -107,7 +107,7 @@ describe('a picture', () => {
     expect([...shown]).toEqual(['picked', 'sealed: true'])
   })
 
-  it('that is deleted on its way goes nowhere', async () => {
+  it('is not sent if the user cancels it during the upload', async () => {
     const phone = await phones.take(coach)
     const { chat, said } = await open(phone, friend)
     phones.order('POST', 'Files/InitiateUpload', { delay: 300 })
@@ -122,10 +122,10 @@ describe('a picture', () => {
   })
 })
 
-describe('a voice', () => {
+describe('a voice message', () => {
   const voice = recordedVoice(2)
 
-  /** Records when the test lets it. */
+  /** A recorder that starts when the test calls `start`, and whose microphone is disconnected by `unplug`. */
   function recorderOf(phone: MediaPhone, permission: MicrophonePermission = 'granted') {
     const log: string[] = []
     let start = () => {}
@@ -144,7 +144,7 @@ describe('a voice', () => {
           ended: new Promise((resolve) => {
             unplug = resolve
           }),
-          // The last words take a moment.
+          // The end of the recording arrives a moment later.
           finish: () => new Promise((resolve) => setTimeout(resolve, 0, voice.slice())),
           cancel: async () => {
             log.push('cancelled')
@@ -155,7 +155,7 @@ describe('a voice', () => {
     return { log, start: () => start(), unplug: () => unplug() }
   }
 
-  it('is recorded and sent, and nothing of one that was let go too early', async () => {
+  it('is recorded and sent, but not if the user cancels it or releases the button too early', async () => {
     const phone = await phones.take(coach)
     const { log, start } = recorderOf(phone)
     const { chat, said } = await open(phone, friend)
@@ -185,7 +185,7 @@ describe('a voice', () => {
     expect(said.slice(2)).toEqual([{ name: 'sendFeedback', messageKey: 'chat.request_sent' }])
   })
 
-  /** It waits for room for its file or for its message. */
+  /** Records a voice message that cannot be stored yet: the disk has no room for its file or for the message. */
   async function recordOnFullDevice(what: string) {
     vi.useFakeTimers({ shouldAdvanceTime: true, toFake: ['setTimeout', 'clearTimeout'] })
     const phone = await phones.take(coach)
@@ -208,7 +208,7 @@ describe('a voice', () => {
     vi.useRealTimers()
   }
 
-  it.each(['file', 'message'])('waits until the device has room for its %s', async (what) => {
+  it.each(['file', 'message'])('is kept until the disk has room for its %s, and then sent', async (what) => {
     const { phone, chat } = await recordOnFullDevice(what)
     chat.close()
     await makeRoom()
@@ -216,7 +216,7 @@ describe('a voice', () => {
     await expect.poll(() => newest(again.chat)?.message.status).toBe('sentSuccess')
   })
 
-  it.each(['file', 'message'])('that waits for room for its %s is cleared with its chat', async (what) => {
+  it.each(['file', 'message'])('is cleared with its chat if it waits for room for its %s', async (what) => {
     const { phone, chat } = await recordOnFullDevice(what)
     await chat.clearHistory(true)
     await makeRoom()
@@ -225,14 +225,14 @@ describe('a voice', () => {
     expect([chat, restarted.chat].flatMap(({ state }) => state.messages)).toEqual([])
   })
 
-  it('that waits for room is gone with its chat, also when the application ends right then', async () => {
+  it('is cleared together with its chat while it waits for room, even if the application ends right then', async () => {
     const { phone, chat } = await recordOnFullDevice('message')
     const mutations = phone.services.get(ChatMutationRepository)
     const cleared = new Interruption(1, 'killed').watch(mutations, 'clearChat')
     await Promise.race([chat.clearHistory(true), cleared.isKilled])
     expect(cleared.end()).toBe(true)
     phone.end()
-    // Nothing of it goes on waiting.
+    // Drops the timers of the application that has ended.
     vi.useRealTimers()
     const restarted = await open(await phones.take(coach, phone.device), friend)
     await expect.poll(() => phone.files.list(folderOf(coach, 'voice'))).toEqual([])
@@ -240,7 +240,7 @@ describe('a voice', () => {
     expect(restarted.chat.state.messages).toEqual([])
   })
 
-  it('that waits for room stays when its chat could not be cleared', async () => {
+  it('is kept while it waits for room, if its chat could not be cleared', async () => {
     const { phone, chat } = await recordOnFullDevice('message')
     vi.spyOn(phone.services.get(ChatMutationRepository), 'clearChat').mockRejectedValueOnce(new Error('full'))
     await chat.clearHistory(true)
@@ -248,9 +248,9 @@ describe('a voice', () => {
     await expect.poll(() => newest(chat)?.message.status).toBe('sentSuccess')
   })
 
-  it('becomes one message, wherever the application ends once the finger is lifted', async () => {
+  it('is sent exactly once, wherever the application ends after the user has released the button', async () => {
     let phone = await phones.take(coach)
-    // Before the first point nothing has happened yet.
+    // Begins with point 1: at point 0, nothing has been stored yet.
     for (let point = 1, isThere = true; isThere; point++) {
       const { files, device, services } = phone
       const { start } = recorderOf(phone)
@@ -279,7 +279,7 @@ describe('a voice', () => {
     }
   })
 
-  it('is still its user’s to send when the microphone is taken away', async () => {
+  it('can still be sent after the microphone was disconnected', async () => {
     const phone = await phones.take(coach)
     const { start, unplug } = recorderOf(phone)
     const { chat, said } = await open(phone, friend)
@@ -300,15 +300,18 @@ describe('a voice', () => {
   it.each([
     ['denied', ['deniedForGood']],
     ['undecided', ['asked', 'justAllowed']],
-  ] as const)('without the microphone (%s) there is none: %j', async (permission, reasons) => {
-    const phone = await phones.take(coach)
-    recorderOf(phone, permission)
-    const { chat, said } = await open(phone, friend)
-    chat.startRecording()
-    // Whoever answers the browser's question has to let go of the button for it.
-    await expect.poll(() => said).toHaveLength(1)
-    chat.sendRecording()
-    await expect.poll(() => said).toEqual(reasons.map((reason) => ({ name: 'recordingFailed', reason })))
-    expect(chat.state.isRecording).toBe(false)
-  })
+  ] as const)(
+    'is not recorded without permission for the microphone (%s), and says why: %j',
+    async (permission, reasons) => {
+      const phone = await phones.take(coach)
+      recorderOf(phone, permission)
+      const { chat, said } = await open(phone, friend)
+      chat.startRecording()
+      // To answer the browser's question, the user has to release the record button.
+      await expect.poll(() => said).toHaveLength(1)
+      chat.sendRecording()
+      await expect.poll(() => said).toEqual(reasons.map((reason) => ({ name: 'recordingFailed', reason })))
+      expect(chat.state.isRecording).toBe(false)
+    },
+  )
 })

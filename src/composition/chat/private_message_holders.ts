@@ -29,7 +29,7 @@ import type { Lookup } from '@/platform/service_locator/service_locator'
 import { ComposerCubit } from '@/presentation/features/chat/composer/composer_cubit'
 import { PrivateMessageCubit } from '@/presentation/features/chat/private_message_cubit'
 
-/** It begins to read at once: the page that shows the chat is built meanwhile. */
+/** The returned state holder starts to load at once, while the page of the chat is still being built. */
 export function createPrivateMessageCubit(
   get: Lookup,
   conversation: Conversation,

@@ -9,7 +9,7 @@ import { coach, friend } from '../../../local_services/people/first_people'
 const phones = connectedPhones()
 const { open, texts, find } = openedChats()
 
-it('a long conversation is read page by page, and quotes lead far back in it', async () => {
+it('loads a long conversation page by page, and opens quoted messages far back in it', async () => {
   const phone = await phones.take(coach)
   const { residents } = phones.services
   const [peerId = ''] = residents.fillInbox(coach.id, { people: 1, messages: 200 })
@@ -30,7 +30,7 @@ it('a long conversation is read page by page, and quotes lead far back in it', a
   expect(chat.state.messages).toHaveLength(201)
 })
 
-it('whoever reads back goes on after the service has failed once', async () => {
+it('continues to load older messages after the service has failed once', async () => {
   await phones.take(coach)
   for (let n = 1; n <= 300; n++) phones.services.residents.say(coach.id, `${n}`)
   const { chat } = await open(await phones.take(coach), coach, friend)
@@ -44,7 +44,7 @@ it('whoever reads back goes on after the service has failed once', async () => {
   await expect.poll(readBack).toBe(300)
 })
 
-/** A phone that was off while much was written to it; the chat is not open yet. */
+/** Returns a phone that missed many messages, and has fetched 100 of them so far. The chat is not open yet. */
 async function missMuch(count: number): Promise<ConnectedPhone> {
   const phone = await phones.take(coach)
   phone.device.connectivity.setOnline(false)
@@ -56,11 +56,11 @@ async function missMuch(count: number): Promise<ConnectedPhone> {
   return again
 }
 
-/** As somebody sees it whose screen has room for ten messages. */
+/** Opens the chat on a screen that shows ten messages at once. */
 const openOnScreen = (phone: ConnectedPhone) => open(phone, coach, friend, { room: 10 })
 
 it.each([150, 3_000])(
-  'a chat with %i unread messages opens at the newest, leads to the first with all between, and is done with by an answer',
+  'a chat with %i unread messages opens at the newest, can show the first unread one, and is read after a reply',
   { timeout: 60_000 },
   async (count) => {
     const { chat, said, newest } = await openOnScreen(await missMuch(count))
@@ -79,7 +79,7 @@ it.each([150, 3_000])(
   },
 )
 
-it('whoever has done with much that was missed is told of new messages at the next start', async () => {
+it('counts only new messages as unread after many missed ones were marked as read', async () => {
   const phone = await missMuch(300)
   await phone.get(ChatRepository).markAsRead({ accountId: coach.id, peerId: friend.id })
   phone.device.connectivity.setOnline(false)
@@ -90,14 +90,14 @@ it('whoever has done with much that was missed is told of new messages at the ne
   await expect.poll(unread).toEqual({ unread: 2 })
 })
 
-it('whoever leaps over what is unread has done with it', async () => {
+it('jumping to the newest message marks all unread ones as read', async () => {
   const { chat } = await openOnScreen(await missMuch(250))
   await expect.poll(() => chat.state.unreadCount).toBe(100)
   chat.jumpToLatest()
   await expect.poll(() => [chat.state.unreadCount, chat.state.newerHistory]).toEqual([0, 'idle'])
 })
 
-it('what is read on another phone is no longer unread here, however far back it stands', async () => {
+it('messages that were read on another phone are no longer unread here, however far back they are', async () => {
   const phone = await phones.take(coach)
   const another = await phones.take(coach)
   for (let n = 1; n <= 90; n++) phones.services.residents.say(coach.id, `${n}`)
@@ -109,7 +109,7 @@ it('what is read on another phone is no longer unread here, however far back it 
   await expect.poll(() => chat.state.unreadCount).toBe(0)
 })
 
-it('a chat opens where it was left, also pages back and after a restart', async () => {
+it('a chat opens where the user left it, even many pages back and after a restart', async () => {
   let phone = await phones.take(coach)
   for (let n = 1; n <= 100; n++) phones.services.residents.say(coach.id, `${n}`)
   const { chat } = await open(phone, coach, friend)
@@ -130,12 +130,12 @@ it('a chat opens where it was left, also pages back and after a restart', async 
   expect(again.state.openedAt).toEqual(place)
   expect(texts(again)).toContain('7')
 
-  // Whoever taps the news of a message wants to see that.
+  // A chat that is opened from a notification begins at the newest message instead.
   const { chat: news } = await open(phone, coach, friend, { isAtNewest: true })
   expect(news.state.openedAt).toBeNull()
 })
 
-it('after a long absence the newest messages come first, and nothing is missing before them', async () => {
+it('loads the newest messages first after a long absence, and leaves no gap before them', async () => {
   const phone = await phones.take(coach)
   const { residents } = phones.services
   residents.say(coach.id, 'before')

@@ -13,7 +13,7 @@ beforeEach(async () => {
   phone = await phones.take()
 })
 
-/** Mina writes, and the message arrives. */
+/** Lets the friend write, and returns the id of the message once it has arrived. */
 async function receive(text: string, ttlSeconds?: number): Promise<string> {
   const messageId = phones.services.residents.say(coach.id, text, { ttlSeconds })
   const find = () => phone.get(PrivateMessageRepository).findByMessageId(coach.id, messageId)
@@ -33,7 +33,7 @@ async function owed() {
   return [ranges.length, seen.length, (await receipts.pendingDeliveries(coach.id)).length]
 }
 
-/** What was refused or lost is told again after a pause, which can begin at any moment from now on. */
+/** Waits until all receipts are sent. Advances the clock meanwhile, because failed ones are retried after a pause. */
 const tellsAllInTheEnd = () =>
   expect
     .poll(
@@ -45,7 +45,7 @@ const tellsAllInTheEnd = () =>
     )
     .toEqual([0, 0, 0])
 
-it('tells what has arrived and what was seen, though the phone was switched off in between', async () => {
+it('sends delivery and read receipts, even if the phone was switched off in between', async () => {
   const ordinary = await receive('سلام')
   const timed = await receive('زود می‌رود', 30)
   const delivered = { deliveredMessages: [{ messageId: timed, senderUserId: friend.id }], isRead: false }
@@ -65,7 +65,7 @@ it('tells what has arrived and what was seen, though the phone was switched off 
   expect(pushed('seen.message')).toEqual([{ messageIds: [timed], senderUserId: friend.id }])
 })
 
-it('lets no refused receipt hold up the others, and waits as long as the service wants', async () => {
+it('sends the other receipts after one was refused, and waits as long as a busy service demands', async () => {
   const refuse = (reason: string) =>
     phones.services.faults.order({
       method: 'PUSH',
@@ -78,14 +78,14 @@ it('lets no refused receipt hold up the others, and waits as long as the service
   refuse('busy')
   await see(await receive('2'))
   await expect.poll(() => pushed('seen.range')).toHaveLength(3)
-  // The refused one stays written down, and is not sent again and again.
+  // The refused receipt stays in the database, but is not sent again and again.
   await expect.poll(owed).toEqual([1, 0, 0])
   await see(await receive('3'))
   await expect.poll(() => pushed('seen.range')).toHaveLength(4)
   await expect.poll(owed).toEqual([1, 0, 0])
 })
 
-it('tells again what was lost with a connection, or refused for a while', async () => {
+it('sends receipts again that were lost with a connection, or refused for the moment', async () => {
   const { faults } = phones.services
   const [ordinary, timed] = [await receive('سلام'), await receive('زود می‌رود', 30)]
   await expect.poll(owed).toEqual([0, 0, 0])
@@ -108,7 +108,7 @@ it('tells again what was lost with a connection, or refused for a while', async 
   await tellsAllInTheEnd()
 })
 
-it('lets a hundred refused receipts hold up no other', async () => {
+it('sends a receipt even if a hundred others were refused before', async () => {
   const { faults } = phones.services
   const refused = { status: 409, body: { reason: 'seen_range_too_large' } }
   const ids: string[] = []
@@ -119,7 +119,7 @@ it('lets a hundred refused receipts hold up no other', async () => {
   await expect.poll(owed).toEqual([100, 0, 0])
 })
 
-it('tells that a timed message was seen also when it was deleted before the connection came back', async () => {
+it('sends the read receipt of a timed message even if the message was deleted while offline', async () => {
   const timed = await receive('زود می‌رود', 30)
   await expect.poll(owed).toEqual([0, 0, 0])
   phone.device.connectivity.setOnline(false)

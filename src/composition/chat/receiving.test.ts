@@ -23,7 +23,7 @@ const messagesOn = ({ get }: ConnectedPhone, conversation: Conversation = withMi
 const statuses = async (phone: ConnectedPhone, conversation?: Conversation) =>
   (await messagesOn(phone, conversation)).map(({ status }) => status)
 
-/** The words as their user reads them, oldest first; null for what cannot be opened. */
+/** Returns the decrypted texts, oldest first; null for a message that cannot be decrypted. */
 async function read(phone: ConnectedPhone, conversation?: Conversation) {
   const messages = await messagesOn(phone, conversation)
   const opened = await phone.get(DecryptMessageListUseCase).call(messages.toReversed())
@@ -63,7 +63,7 @@ function comeBack({ device }: ConnectedPhone) {
   vi.advanceTimersByTime(1_500)
 }
 
-it('takes in what is said now, and what had waited', async () => {
+it('receives new messages, and those that were sent while it was offline', async () => {
   const phone = await phones.take()
   say('1')
   await expect.poll(() => read(phone)).toEqual(['1'])
@@ -74,7 +74,7 @@ it('takes in what is said now, and what had waited', async () => {
   await expect.poll(() => read(phone)).toEqual(['1', '2', '3'])
 })
 
-it('says that a full device has no room for what has come, which comes once there is some', async () => {
+it('tells the user when the disk has no room for new messages, and receives them once there is room', async () => {
   const phone = await phones.take()
   const full = new DatabaseError('no_space', 'full')
   const messages = phone.get(IncomingMessageRepository)
@@ -83,7 +83,7 @@ it('says that a full device has no room for what has come, which comes once ther
   phone.device.lifecycle.setVisible(false)
   say('1')
   await expect.poll(() => now.mock.calls.length).toBe(1)
-  // What is said meanwhile has gone before anybody comes back.
+  // A notice that was shown while the application was hidden would be gone by now.
   SnackBarHelper.dismiss()
   phone.device.lifecycle.setVisible(true)
   vi.advanceTimersByTime(1_500)
@@ -92,7 +92,7 @@ it('says that a full device has no room for what has come, which comes once ther
   await expect.poll(() => read(phone)).toEqual(['1'])
 })
 
-it('takes in what had waited, although somebody writes at that very moment', async () => {
+it('receives missed messages, even if another one arrives while it is catching up', async () => {
   const phone = await phones.take()
   await goAway(phone)
   say('1')
@@ -105,7 +105,7 @@ it('takes in what had waited, although somebody writes at that very moment', asy
   await expect.poll(() => chat(phone)).toMatchObject({ unreadMessageCount: 3 })
 })
 
-/** What the user sees of the conversation: who has written what, what was seen, and the row on the list. */
+/** Returns what the user sees of the conversation: the senders and states of its messages, and its row in the list. */
 async function picture(phone: ConnectedPhone) {
   const { lastMessageId, lastMessageStatus, unreadMessageCount } = (await chat(phone)) ?? {}
   const messages = await messagesOn(phone)
@@ -122,7 +122,7 @@ it('shows the same on two devices of one account', async () => {
   await expect.poll(() => read(phone)).toEqual(['سلام'])
   await see(phone)
   await write(phone, 'خوبم')
-  // Mina answers when she has seen it.
+  // The friend answers once she has seen the message.
   await expect.poll(() => statuses(phone)).toEqual(['sentSuccess', 'seen', 'seen'])
   await expect.poll(() => picture(tablet)).toEqual(await picture(phone))
 })
@@ -140,7 +140,7 @@ it('keeps two accounts on one device apart', async () => {
   await expect.poll(() => statuses(phone, ofCoach)).toEqual(['seen'])
 })
 
-it('lets nothing damaged or misdirected keep out the rest', async () => {
+it('receives messages in spite of damaged and misdirected ones before them', async () => {
   const phone = await phones.take()
   const message = {
     messageId: sampleId(1),
@@ -162,7 +162,7 @@ it('lets nothing damaged or misdirected keep out the rest', async () => {
   await expect.poll(() => read(phone)).toEqual([null, 'سلام'])
 })
 
-it.each([undefined, 60])('knows that a message was seen before it was confirmed (%s)', async (ttlSeconds) => {
+it.each([undefined, 60])('a message can be seen before it is confirmed (timer: %s)', async (ttlSeconds) => {
   const phone = await phones.take()
   phones.services.faults.order({ method: 'EVENT', path: 'send.success.message', delay: 1_000 })
   await write(phone, 'سلام', { ...withMina, ttlSeconds })
@@ -179,7 +179,7 @@ it.each<[FaultOrder['method'], string, FaultOrder['answer']]>([
   ['EVENT', 'sync.offline.messages.chunk', 'refused'],
   ['EVENT', 'sync.offline.messages.completed', 'silent'],
   ['EVENT', 'sync.offline.messages.completed', 'nonsense'],
-])('catches up in the end when %s %s ends as %o', async (method, path, answer) => {
+])('catches up in the end, even if the first %s %s ends as %o', async (method, path, answer) => {
   const phone = await phones.take()
   await goAway(phone)
   say('1', 30)
@@ -190,7 +190,7 @@ it.each<[FaultOrder['method'], string, FaultOrder['answer']]>([
   await expect.poll(() => read(phone)).toEqual(['1', '2'])
 })
 
-it('is given again what it could not store', async () => {
+it('fetches a missed message again if it could not be stored', async () => {
   const phone = await phones.take()
   await goAway(phone)
   say('1', 30)
@@ -200,7 +200,7 @@ it('is given again what it could not store', async () => {
   await expect.poll(() => read(phone)).toEqual(['1'])
 })
 
-it('waits no more for a message that was deleted before it came', async () => {
+it('stops waiting for a missed message that was deleted before it was fetched', async () => {
   const phone = await phones.take()
   await goAway(phone)
   const id = say('1')
@@ -211,7 +211,7 @@ it('waits no more for a message that was deleted before it came', async () => {
   await expect.poll(() => chat(phone)).toMatchObject({ lastMessageId: null, hasPendingDelivery: false })
 })
 
-it('asks again for a message that it could not store when it came', async () => {
+it('fetches a new message again if it could not be stored when it arrived', async () => {
   const phone = await phones.take()
   const deliveredThroughMessageId = say('0')
   await expect.poll(() => chat(phone)).toMatchObject({ deliveredThroughMessageId })
@@ -224,7 +224,7 @@ it('asks again for a message that it could not store when it came', async () => 
   await expect.poll(() => chat(phone)).toMatchObject({ unreadMessageCount: 3, hasPendingDelivery: false })
 })
 
-it('keeps the order of what comes while it catches up', async () => {
+it('keeps the order of events that arrive while it is catching up', async () => {
   const phone = await phones.take()
   await goAway(phone)
   phones.services.faults.order({ method: 'EVENT', path: 'sync.offline.messages.completed', delay: 700 })
@@ -237,7 +237,7 @@ it('keeps the order of what comes while it catches up', async () => {
   await expect.poll(() => statuses(phone)).toEqual(['seen'])
 })
 
-it('lets timed messages go, on either side, when their time is over', async () => {
+it('deletes timed messages when their time is over, both received and sent ones', async () => {
   const phone = await phones.take()
   const timed = () =>
     phone.device.database.all('SELECT 1 FROM private_messages WHERE ttl_seconds IS NOT NULL')
@@ -245,6 +245,6 @@ it('lets timed messages go, on either side, when their time is over', async () =
   await expect.poll(() => read(phone)).toEqual(['1'])
   await see(phone)
   await write(phone, '2', { ...withMina, ttlSeconds: 1 })
-  // Her answer is all that is left.
+  // Only the friend's answer is left.
   await expect.poll(async () => [await timed(), await statuses(phone)]).toEqual([[], ['sentSuccess']])
 })

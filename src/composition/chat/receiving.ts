@@ -47,16 +47,16 @@ import { AppLifecycle } from '@/platform/lifecycle/app_lifecycle'
 import type { Lookup } from '@/platform/service_locator/service_locator'
 import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
 
-/** In milliseconds. */
+/** In milliseconds, between two notices that the disk has no room for new messages. */
 const pauseBetweenHints = 600_000
 
-/** Who applies what the chat service tells. */
+/** Says how each event of the chat service is handled. */
 const handlers = (get: Lookup): IncomingEventHandlers => ({
   receivedMessages: async ({ messages }) => {
     try {
       await get(ReceivedPrivateMessageUseCase).call(AccountContext.currentId, messages)
     } catch (error) {
-      // The next connection asks for them again. On this one, whatever comes next would confirm them too.
+      // Reconnects to get these messages again. Otherwise the acknowledgement of a later one would include them.
       get(SocketAuthCoordinator).connectionFailed()
       throw error
     }
@@ -89,7 +89,7 @@ const handlers = (get: Lookup): IncomingEventHandlers => ({
   systemMessageRead: ({ messageId }) => get(NotificationInbox).receiveRead(messageId),
 })
 
-/** Everything that the chat service tells, from the socket to the database. */
+/** Receives messages, receipts and other news from the chat service, and stores them. */
 export const receiving: Subsystem = {
   register(services) {
     services.addClass(
@@ -162,7 +162,7 @@ export const receiving: Subsystem = {
   start(get) {
     const noRoom = get(DomainEventStream).on(NoRoomForMessagesEvent)
     const isSeen = () => get(AppLifecycle).isVisible
-    // The service offers them again and again, also while nobody looks.
+    // Shows few notices, and none while the application is hidden: the service offers the messages again and again.
     noRoom.pipe(filter(isSeen), throttleTime(pauseBetweenHints)).subscribe(() => {
       const translate = new Translate(get(UserPreferencesRepository).locale)
       SnackBarHelper.show(translate.get('chat.no_room_for_messages'), { type: 'warning' })

@@ -24,7 +24,7 @@ let phone: ConnectedPhone
 
 beforeEach(async () => {
   phones.services.residents.letters.register(athlete.id)
-  // Mina takes her time, so nothing is seen yet.
+  // The friend takes her time, so that no message is seen during a test.
   phones.services.residents.moment = 60_000
   phone = await phones.take()
 })
@@ -46,13 +46,13 @@ const statusOf = async ({ id }: PrivateMessage) =>
   (await phone.get(PrivateMessageRepository).findByLocalId(id ?? 0))?.status
 const heard = () => phones.services.residents.read.map(({ text }) => text)
 
-/** What Mina and the phone know of each message in the end. */
+/** Returns the texts that the friend has received, and the status of each message on the phone. */
 const outcome = async (messages: readonly PrivateMessage[]) => [
   heard(),
   await Promise.all(messages.map(statusOf)),
 ]
 
-/** Longer than a phone waits for an answer, or before it connects again. */
+/** Advances the clock in steps of a second, for example until the phone stops waiting for an answer. */
 async function pass(seconds: number) {
   for (let second = 0; second < seconds; second++) await vi.advanceTimersByTimeAsync(1_000)
 }
@@ -60,7 +60,7 @@ async function pass(seconds: number) {
 const order = (answer: FaultOrder['answer'], event = 'send.message', method = 'PUSH') =>
   phones.services.faults.order({ method, path: event, answer })
 
-it('sends what a peer can read: a text, a timed one and a reply', async () => {
+it('sends messages that the peer can read: a text, a timed text and a reply', async () => {
   const text = await send('سلام')
   await expect.poll(() => statusOf(text)).toBe('sentSuccess')
   const { messageId } = (await phone.get(PrivateMessageRepository).findByLocalId(text.id ?? 0)) ?? {}
@@ -89,7 +89,7 @@ it.each<Partial<FaultOrder>>([
   { delay: 12_000 },
   { method: 'EVENT', path: 'send.success.message', answer: 'silent' },
   { method: 'EVENT', path: 'send.success.message', answer: 'lost' },
-])('sends each message once and in its order when the first meets %o', async (fault) => {
+])('sends each message once and in order, even if the first one meets %o', async (fault) => {
   const failures: unknown[] = []
   phone
     .get(DomainEventStream)
@@ -107,7 +107,7 @@ it.each<[what: string, interrupt: () => unknown]>([
   ['the service starts anew', () => phones.services.restart()],
   ['the network goes and comes', () => phone.device.connectivity.setOnline(false)],
   ['the application ends', async () => (phone = await phones.restart(phone))],
-])('sends each message once and in its order when %s', async (_, interrupt) => {
+])('sends each message once and in order, even if %s', async (_, interrupt) => {
   const messages = [await send('1'), await send('2'), await send('3')]
   await interrupt()
   messages.push(await send('4'), await send('5'))
@@ -118,7 +118,7 @@ it.each<[what: string, interrupt: () => unknown]>([
 })
 
 it.each<Partial<FaultOrder>>([{ delay: 5_000 }, { answer: unsure, times: 3 }])(
-  'sends nothing before a lost message while the question about it meets %o',
+  'sends nothing before a lost message, even while the question about its status meets %o',
   async (fault) => {
     const { faults } = phones.services
     faults.order({ method: 'PUSH', path: 'send.message', answer: 'refused' })
@@ -128,7 +128,7 @@ it.each<Partial<FaultOrder>>([{ delay: 5_000 }, { answer: unsure, times: 3 }])(
   },
 )
 
-it('gives a message back to its user that is lost again and again, and goes on', async () => {
+it('marks a message as failed after it was lost several times, and sends the next one', async () => {
   phones.services.faults.order({ method: 'PUSH', path: 'send.message', times: 3, answer: 'refused' })
   const messages = [await send('1'), await send('2')]
   await pass(13)
@@ -140,20 +140,23 @@ it.each<[reason: string, status: string | undefined, news: object]>([
   ['subscription_unavailable', 'failed', { notice: { messageKey: 'chat.error.subscription_unavailable' } }],
   ['subscription_required', undefined, { localId: 1, messageKey: 'chat.error.subscription_required' }],
   ['conversation_permission_denied', undefined, { messageKey: 'chat.error.conversation_permission_denied' }],
-])('does as the service says when it refuses a message as "%s"', async (reason, status, event) => {
-  const news: unknown[] = []
-  const events = phone.get(DomainEventStream)
-  events.on(PrivateMessageSendFailedEvent).subscribe((one) => news.push(one))
-  events.on(PrivateMessageSendRejectedEvent).subscribe((one) => news.push(one))
-  order({ status: 409, body: { reason } })
-  const message = await send('1')
-  await expect.poll(() => news).toMatchObject([event])
-  expect(await statusOf(message)).toBe(status)
-  const hasBlocked = phone.get(PresenceCacheFactory).forAccount(coach.id).get(friend.id)?.hasBlockedMe
-  expect(hasBlocked ?? false).toBe(reason === 'blocked')
-})
+])(
+  'marks a message as failed, or removes it, if the service refuses it with "%s"',
+  async (reason, status, event) => {
+    const news: unknown[] = []
+    const events = phone.get(DomainEventStream)
+    events.on(PrivateMessageSendFailedEvent).subscribe((one) => news.push(one))
+    events.on(PrivateMessageSendRejectedEvent).subscribe((one) => news.push(one))
+    order({ status: 409, body: { reason } })
+    const message = await send('1')
+    await expect.poll(() => news).toMatchObject([event])
+    expect(await statusOf(message)).toBe(status)
+    const hasBlocked = phone.get(PresenceCacheFactory).forAccount(coach.id).get(friend.id)?.hasBlockedMe
+    expect(hasBlocked ?? false).toBe(reason === 'blocked')
+  },
+)
 
-it('leaves no message behind that is refused after it was thought lost', async () => {
+it('removes a message that is refused only after it seemed to be lost', async () => {
   const refusal = { status: 409, body: { reason: 'subscription_required' } }
   phones.services.faults.order({
     method: 'PUSH',
@@ -168,7 +171,7 @@ it('leaves no message behind that is refused after it was thought lost', async (
   await expect.poll(() => statusOf(message)).toBeUndefined()
 })
 
-it('tries a failed message again at the wish of its user, but not while the service wants a pause', async () => {
+it('retries a failed message when the user asks, but not while the service demands a pause', async () => {
   order({ status: 409, body: { reason: 'push_failed' } })
   const message = await send('1')
   await expect.poll(() => statusOf(message)).toBe('failed')
@@ -185,7 +188,7 @@ it('tries a failed message again at the wish of its user, but not while the serv
   await expect.poll(() => heard().toSorted()).toEqual(['1', '2'])
 })
 
-it('sends after a restart what was written without a connection, in its order', async () => {
+it('sends offline messages after a restart, in their order', async () => {
   const first = await send('0')
   await expect.poll(() => statusOf(first)).toBe('sentSuccess')
   phone.device.connectivity.setOnline(false)
@@ -198,7 +201,7 @@ it('sends after a restart what was written without a connection, in its order', 
   await expect.poll(() => outcome(messages)).toEqual([['0', '1', '2', '3'], all])
 })
 
-it('lets no conversation wait for another one', async () => {
+it('sends messages of a conversation while another conversation waits for an answer', async () => {
   order('silent')
   const unanswered = await send('1')
   const other = await send('2', { receiverId: athlete.id })
@@ -206,7 +209,7 @@ it('lets no conversation wait for another one', async () => {
   expect(await statusOf(unanswered)).toBe('sentToServer')
 })
 
-it('settles a lost message behind more than a hundred newer ones', async () => {
+it('sends a lost message again in its place, before more than a hundred newer ones', async () => {
   const messages = [await send('1')]
   await expect.poll(heard).toEqual(['1'])
   phone.device.connectivity.setOnline(false)
@@ -220,7 +223,7 @@ it('settles a lost message behind more than a hundred newer ones', async () => {
     .toEqual([words, Array(120).fill('sentSuccess')])
 })
 
-it('asks about the lost messages of each peer, also when the question about another one fails', async () => {
+it('asks for the status of lost messages by peer, so that one failed question does not affect the others', async () => {
   const { faults } = phones.services
   faults.order({ method: 'EVENT', path: 'send.success.message', answer: 'silent', times: 2 })
   faults.order({ method: 'PUSH', path: 'sync.pending.messages.request', answer: unsure })
@@ -234,7 +237,7 @@ it('asks about the lost messages of each peer, also when the question about anot
   await expect.poll(() => Promise.all(messages.map(statusOf))).toEqual(['sentSuccess', 'sentSuccess'])
 })
 
-it('sends a reply before what was written after it', async () => {
+it('keeps the order of messages, even if replies take longer to prepare', async () => {
   const first = await send('1')
   await expect.poll(() => statusOf(first)).toBe('sentSuccess')
   const { messageId } = (await phone.get(PrivateMessageRepository).findByLocalId(first.id ?? 0)) ?? {}

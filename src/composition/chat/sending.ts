@@ -32,7 +32,7 @@ import { SeenReceiptRepository } from '@/domain/chat/messages/seen_receipt_repos
 import { ChatCooldownRepositoryImpl } from '@/infrastructure/chat/chats/chat_cooldown_repository_impl'
 import { UserSettingDao } from '@/infrastructure/settings/user_setting_dao'
 
-/** The way out for messages and receipts. */
+/** Sends messages and receipts. */
 export const sending: Subsystem = {
   register(services) {
     services.add(ChatCooldownRepository, (get) => new ChatCooldownRepositoryImpl(get(UserSettingDao)))

@@ -10,11 +10,11 @@ import { athlete, coach, friend } from '../../../local_services/people/first_peo
 const phones = connectedPhones()
 const { open, texts, find } = openedChats()
 
-/** From now on, when people's states are asked for. */
+/** From now on, requests for the states of people meet this fault. */
 const order = (fault: Partial<FaultOrder>) =>
   phones.services.faults.order({ method: 'POST', path: '/chat/api/users/state', times: 1_000, ...fault })
 
-/** In milliseconds, from the tap to the sign that it was sent. */
+/** Returns for each text the milliseconds from the tap until it is marked as sent. */
 async function timeToSend(chat: PrivateMessageCubit, words: readonly string[]): Promise<number[]> {
   const tappedAt = performance.now()
   const sentAt = new Map<string, number>()
@@ -30,12 +30,12 @@ async function timeToSend(chat: PrivateMessageCubit, words: readonly string[]): 
 }
 
 it.each<[service: string, fault: Partial<FaultOrder>]>([
-  ['well', { times: 0 }],
+  ['fast', { times: 0 }],
   ['slow', { delay: 3_000 }],
   ['silent', { answer: 'silent' }],
   ['busy', { answer: { status: 429 } }],
   ['gone', { answer: 'refused' }],
-])('texts leave at once while the service that knows people’s states is %s', async (_, fault) => {
+])('sends texts at once while the service that knows the states of people is %s', async (_, fault) => {
   const { chat } = await open(await phones.take(coach), coach, friend)
   order(fault)
   const first = await timeToSend(chat, ['1', '2', '3', '4', '5'])
@@ -45,7 +45,7 @@ it.each<[service: string, fault: Partial<FaultOrder>]>([
 })
 
 it.each<FaultOrder['answer']>(['refused', { status: 409, body: { reason: 'busy', retryAfterMs: 500 } }])(
-  'a text that meets %o leaves before the next one, which waits for news of its receiver',
+  'sends a text that meets %o before the next one, which waits for news of its receiver',
   async (answer) => {
     const { chat } = await open(await phones.take(coach), coach, friend)
     const { faults, received, residents } = phones.services
@@ -64,7 +64,7 @@ it.each<FaultOrder['answer']>(['refused', { status: 409, body: { reason: 'busy',
 
 it.each<[source: string, tell: (phone: ConnectedPhone, theirs: PrivateMessageCubit) => unknown]>([
   [
-    'a late answer has come, while it had not left',
+    'a late answer has come, while the text was still waiting',
     () => {
       order({ delay: 3_000 })
       const answer = { status: 409, body: { reason: 'busy', retryAfterMs: 10_000 } }
@@ -72,7 +72,7 @@ it.each<[source: string, tell: (phone: ConnectedPhone, theirs: PrivateMessageCub
     },
   ],
   [
-    'a page has asked how they are',
+    'a page has asked for their state',
     async ({ get }) => {
       await get(PresenceCacheFactory).forAccount(coach.id).refresh([athlete.id])
       order({ answer: 'silent' })
@@ -86,7 +86,7 @@ it.each<[source: string, tell: (phone: ConnectedPhone, theirs: PrivateMessageCub
       await expect.poll(() => find(theirs, 'new phone').status).toBe('seen')
     },
   ],
-])('a text is sealed for the new key of its receiver once %s', async (_, tell) => {
+])('encrypts a text for the new key of its receiver once %s', async (_, tell) => {
   const phone = await phones.take(coach)
   await phones.take(athlete)
   const { chat } = await open(phone, coach, athlete)

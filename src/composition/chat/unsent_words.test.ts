@@ -34,7 +34,7 @@ const interrupt = ({ get }: ConnectedPhone, point: number) =>
     .watch(get(ChatMutationRepository), 'clearChat')
     .watch(get(ChatMutationRepository), 'queueEdit')
 
-/** Kills the application at each of its writes in turn, before and after it, and starts it again. */
+/** Kills the application before and after each of its writes in turn, and checks what is left after a restart. */
 async function killEverywhere(
   prepare: (phone: ConnectedPhone, point: number) => Promise<() => Promise<unknown>>,
   check: (phone: ConnectedPhone, point: number) => Promise<void>,
@@ -46,7 +46,7 @@ async function killEverywhere(
     const interruption = interrupt(phone, point).watch(phone.get(SecureStorage), 'writeAll')
     await Promise.race([work().then(() => words.saved()), interruption.isKilled])
     isThere = interruption.end()
-    // Nor does it do anything later.
+    // The killed application must not write anything later, either.
     interrupt(phone, 0)
     void words.forget()
     phone = await phones.restart(phone)
@@ -55,7 +55,7 @@ async function killEverywhere(
   }
 }
 
-it('what was sent stands in one place, wherever the application is killed, and the next words do not go over it', async () => {
+it('a sent text is either a message or a draft, wherever the application is killed, and the next draft does not overwrite it', async () => {
   await killEverywhere(
     async (phone, point) => {
       phone.device.connectivity.setOnline(false)
@@ -78,7 +78,7 @@ it('what was sent stands in one place, wherever the application is killed, and t
   )
 })
 
-it('the draft of a deleted conversation is there as long as the conversation, wherever the application is killed', async () => {
+it('a draft is deleted together with its conversation or not at all, wherever the application is killed', async () => {
   const isListed = async ({ device }: ConnectedPhone) =>
     (await device.database.first('SELECT 1 FROM chats WHERE user_account_id=?', [coach.id])) !== null
   const found = new Set<boolean>()
@@ -105,7 +105,7 @@ it('the draft of a deleted conversation is there as long as the conversation, wh
   expect([...found]).toEqual([true, false])
 })
 
-it('an edit is open again or saved, wherever the application is killed', async () => {
+it('an edit is either saved or still open, wherever the application is killed', async () => {
   await killEverywhere(
     async (phone, point) => {
       const { chat, composer, words } = await open(phone)
@@ -129,7 +129,7 @@ it('an edit is open again or saved, wherever the application is killed', async (
   )
 })
 
-it('a refused answer returns to its question, also after a restart, and waits while another one is written', async () => {
+it('a refused reply comes back with its quote, even after a restart, and waits while another one is being written', async () => {
   let phone = await phones.take(coach)
   const answer = { status: 409, body: { reason: 'subscription_required' } }
   phones.services.faults.order({ method: 'PUSH', path: 'send.message', answer, times: 2 })
@@ -164,7 +164,7 @@ it('a refused answer returns to its question, also after a restart, and waits wh
   expect(texts(chat)).not.toContain('b')
 })
 
-it('the draft and its answer wait behind the edits, and get what was typed for a message that has gone', async () => {
+it('the draft and its quote come back after an edit, followed by the texts of edits that were interrupted', async () => {
   const phone = await phones.take(coach)
   const { chat, composer } = await open(phone)
   const texts = ['one', 'two', 'three']

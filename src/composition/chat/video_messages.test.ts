@@ -28,7 +28,7 @@ const metadata = {
   soundBitrate: 128_000,
 }
 
-/** The coach has picked a video, which this will do with as it is told. */
+/** Lets the coach pick a video. `normalizeToMp4` takes the place of its conversion. */
 async function pickedVideo(normalizeToMp4: Normalize, displayName = 'beach.mov') {
   const hers = await phones.take(athlete)
   const mine = await phones.take(coach)
@@ -45,7 +45,7 @@ async function pickedVideo(normalizeToMp4: Normalize, displayName = 'beach.mov')
   return { mine, hers, id }
 }
 
-it('arrives with its picture', async () => {
+it('a video arrives with its thumbnail', async () => {
   const { mine, hers, id } = await pickedVideo(async ({ output, source, start, end }) => {
     expect([start, end]).toEqual([1, 9.4])
     await mine.files.write(output, (await mine.files.read(source)).subarray(0, 1000))
@@ -74,13 +74,13 @@ it.each<[key: string, left: string[], normalize: Normalize]>([
   ['errors.video_too_long', ['a.mp4.temp'], () => Promise.reject(new VideoEncodingBudgetExceededException())],
   ['errors.video_load_failed', [], () => Promise.reject(new UnsupportedVideoFormatException())],
   ['errors.unknown_error', ['a.mp4.temp'], () => Promise.reject(new Error('out of order'))],
-])('is refused with %s, and leaves %j', async (key, left, normalize) => {
+])('refuses a video with %s, and leaves these files: %j', async (key, left, normalize) => {
   const { mine, id } = await pickedVideo(normalize)
   expect(await mine.transfer(id)).toBe(key)
   expect(await mine.files.list(folder)).toEqual(left)
 })
 
-it('that its user cancels is no failure, and can be sent later', async () => {
+it('a cancelled video is no failure, and can be sent later', async () => {
   let isHanging = true
   let isEncoding = false
   const { mine, id } = await pickedVideo(async ({ output, signal }) => {
@@ -98,7 +98,7 @@ it('that its user cancels is no failure, and can be sent later', async () => {
   expect(await mine.files.list(folder)).toEqual(['a.mp4'])
 })
 
-it('that is removed while its picture is made leaves nothing', async () => {
+it('a video that is deleted while its thumbnail is being made leaves no files', async () => {
   const { mine, id } = await pickedVideo(async ({ output }) => {
     await mine.files.write(output, content)
     return metadata
@@ -113,7 +113,7 @@ it('that is removed while its picture is made leaves nothing', async () => {
   expect(await mine.files.list(folderOf(coach, 'image'))).toEqual([])
 })
 
-it('has a picture that nobody can read on the disk, from the moment it was picked', async () => {
+it('the thumbnail of a video is encrypted on the disk from the moment when the video was picked', async () => {
   const { mine, id } = await pickedVideo(async ({ output }) => {
     await mine.files.write(output, content)
     return metadata
@@ -132,7 +132,7 @@ it('has a picture that nobody can read on the disk, from the moment it was picke
   expect(await mine.files.list(folderOf(coach, 'image'))).toHaveLength(1)
 })
 
-it('leaves nothing of its picture when the application ends while that is made', async () => {
+it('a video leaves no thumbnail behind if the application ends while making it, and the message is deleted', async () => {
   const { mine, id } = await pickedVideo(() => new Promise(() => {}), 'beach.mp4')
   mine.services.get(ImageProcessingService).encodeBlurHash = () => new Promise(() => {})
   void mine.transfer(id)

@@ -76,7 +76,7 @@ it.each<Engagement>([
     leave: () => button('Back').click(),
   },
   {
-    what: 'what they have written',
+    what: 'a form with unsaved input',
     view: <Form />,
     kind: 'dialog',
     begin: () => page.getByRole('textbox').fill('Sara'),
@@ -85,7 +85,7 @@ it.each<Engagement>([
       return button('Discard').click()
     },
   },
-])('a newer version waits until its user has left $what', async ({ view, kind, begin, leave }) => {
+])('offers a new version only after the user has left $what', async ({ view, kind, begin, leave }) => {
   const { services, navigator, check } = await start()
   const route = navigator.open(() => <ServicesContext value={services}>{view}</ServicesContext>, { kind })
   await begin()

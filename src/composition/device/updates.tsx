@@ -44,7 +44,7 @@ export const updates: Subsystem = {
   },
 }
 
-/** Above whatever is open. What somebody has typed and not saved yet comes first, and so does a workout. */
+/** Shows an update above the open pages, but not while there is unsaved input or a workout is running. */
 function showUpdates(cubit: AppUpdateCubit, navigator: AppNavigator): void {
   const shown$ = cubit.stream.pipe(startWith(cubit.state), map(shownUpdate))
   const canShow = () => !navigator.openRoutes.some((route) => route.isHeld)
@@ -52,12 +52,12 @@ function showUpdates(cubit: AppUpdateCubit, navigator: AppNavigator): void {
     .pipe(
       map(([shown]) => shown),
       filter((shown) => shown !== null && canShow()),
-      // One at a time; what has changed since is looked at when it is closed.
+      // One dialog or page at a time. Closing it changes the open pages, which starts the next check.
       exhaustMap(async (shown) => {
-        // Whoever has changed the stack hears of it before it changes again.
+        // Lets all listeners hear of the present change of pages before the next page opens.
         await Promise.resolve()
         if (shown === 'forced') {
-          // A change of the account closes all pages, this one too.
+          // Shown again if a change of the account has closed it, together with all other pages.
           do {
             await navigator.push(() => pages((views) => <views.ForcedUpdateScreen cubit={cubit} />), {
               name: forcedUpdateName,

@@ -31,7 +31,7 @@ function outcomesOf(form: HelpFormCubit) {
 
 const words = { reason: 'Spam', description: '' } as const
 
-it('a received message is reported as it was seen, and only while it is there', async () => {
+it('reports a received message with the text that was seen, but not after the text has changed', async () => {
   const mine = await open(await phones.take(coach), athlete)
   const phone = await phones.take(athlete)
   const theirs = await open(phone, coach)

@@ -71,7 +71,7 @@ afterEach(async () => {
 
 afterAll(() => vi.unstubAllGlobals())
 
-/** A storage that is full at times, and where single values no longer open. */
+/** A storage that tests can fill up, and in which they can damage single values. */
 class WornStorage extends MemorySecureStorage {
   isFull = false
   readonly damaged = new Set<string>()
@@ -89,7 +89,7 @@ class WornStorage extends MemorySecureStorage {
   }
 }
 
-/** The subsystem on one device, which may have several accounts. */
+/** The keys subsystem on a device of its own, which may have several accounts. */
 class Device {
   readonly services = new Subsystems()
   readonly storage = new WornStorage()
@@ -136,7 +136,7 @@ class Device {
   hasCachedBackup = () => answerOf(this.services.get(AccountSafeguards).hasKeyBackup(coach.id))
 
   async keyPair(account = coach.id): Promise<E2eKeyPair> {
-    // As the chats see it: what the store still has in memory counts.
+    // Read through `E2eeKeyStore`, as chats do, because the keys that it keeps in memory have to be right, too.
     const result = await this.services.get(E2eeKeyStore).requireMyKeyPair(account)
     if (!result.ok) throw new Error(result.failure.messageKey)
     secrets.add(result.value.privateKey)
@@ -163,7 +163,7 @@ const order = (method: string, path: string, answer: FaultOrder['answer'], times
 const countOf = (method: string, path: string) =>
   running.services.received.find(method, `${identityPath}/${path}`).length
 
-/** Holds the device back where it has made a backup but not sent it yet. */
+/** Makes the device wait between encrypting its next backup (then `reached` resolves) and sending it. */
 function holdBackup(device: Device): { reached: Promise<void>; release: () => void } {
   const crypto = device.services.get(CryptoService)
   const encrypt = crypto.encryptPrivateKeyForBackup.bind(crypto)
@@ -183,7 +183,7 @@ function holdBackup(device: Device): { reached: Promise<void>; release: () => vo
 }
 
 describe('the first key', () => {
-  it('is made and registered once', async () => {
+  it('is created and registered only once', async () => {
     const device = new Device()
     expect(await device.status()).toBe('none')
     const keyPair = await device.generate()
@@ -194,18 +194,21 @@ describe('the first key', () => {
     expect(countOf('GET', '*') + countOf('POST', '*')).toBe(0)
   })
 
-  it.each<FaultOrder['answer']>(['lost', 'refused'])('survives an answer that is %s', async (answer) => {
-    const device = new Device()
-    order('POST', 'Create', answer)
-    if (answer === 'refused') order('GET', 'PublicKey/*', answer)
-    const first = await device.generate()
-    const keyPair = await device.keyPair()
-    expect(first).toEqual(answer === 'lost' ? keyPair : 'errors.network.unanswered')
-    expect(await device.generate()).toEqual(keyPair)
-    expect(countOf('POST', 'Create')).toBe(answer === 'lost' ? 1 : 2)
-  })
+  it.each<FaultOrder['answer']>(['lost', 'refused'])(
+    'is kept if the answer to its registration is %s',
+    async (answer) => {
+      const device = new Device()
+      order('POST', 'Create', answer)
+      if (answer === 'refused') order('GET', 'PublicKey/*', answer)
+      const first = await device.generate()
+      const keyPair = await device.keyPair()
+      expect(first).toEqual(answer === 'lost' ? keyPair : 'errors.network.unanswered')
+      expect(await device.generate()).toEqual(keyPair)
+      expect(countOf('POST', 'Create')).toBe(answer === 'lost' ? 1 : 2)
+    },
+  )
 
-  it('is not replaced because it cannot be read for a moment', async () => {
+  it('is not replaced if it cannot be read for a moment', async () => {
     const device = new Device()
     const keyPair = await device.generate()
     const fault = new SecureStorageError('failed', 'busy', null)
@@ -214,7 +217,7 @@ describe('the first key', () => {
     expect(await device.generate()).toEqual(keyPair)
   })
 
-  it('is not replaced because it no longer opens; its backup brings it back', async () => {
+  it('is not replaced if it is damaged, but restored from its backup', async () => {
     const device = new Device()
     const keyPair = await device.generate()
     await device.backUp(password)
@@ -232,7 +235,7 @@ describe('the first key', () => {
     expect(await device.keyPair()).toEqual(keyPair)
   })
 
-  it('of another device is not replaced', async () => {
+  it('does not replace the key that another device has registered', async () => {
     const [phone, tablet] = [new Device(), new Device()]
     order('POST', 'Create', 'refused')
     order('GET', 'PublicKey/*', 'refused')
@@ -243,7 +246,7 @@ describe('the first key', () => {
     expect(await phone.generate()).toEqual(await phone.keyPair())
   })
 
-  it('belongs to the account that it was made for, however the answers come', async () => {
+  it('belongs to the account that it was created for, even if two accounts create theirs at once', async () => {
     const device = new Device()
     running.services.faults.order({ method: 'POST', path: `${identityPath}/Create`, delay: 100 })
     await Promise.all([device.generate(coach.id), device.generate(athlete.id)])
@@ -255,7 +258,7 @@ describe('the first key', () => {
 })
 
 describe('the key of a peer', () => {
-  it('that opens an old message does not seal the next one', async () => {
+  it('is the newest one for new messages, even after an older one was needed to decrypt an old message', async () => {
     const device = new Device()
     const client = clientOf(athlete.id)
     const publicKeys = [1, 2].map((byte) => btoa(String.fromCharCode(byte).repeat(32)))
@@ -272,7 +275,7 @@ describe('the key of a peer', () => {
 })
 
 describe('a key backup', () => {
-  it('brings the key to another device, with its password only', async () => {
+  it('restores the key on another device, but only with its password', async () => {
     const [phone, tablet] = [new Device(), new Device()]
     await phone.generate()
     expect(await tablet.status()).toBe('lost')
@@ -295,19 +298,19 @@ describe('a key backup', () => {
   it.each([
     ['blue horse 12', 'blue horse ۱۲'],
     ['blue horse ۱۲', 'blue horse 12'],
-  ])('made with %s opens with %s: hidden digits look alike', async (set, typed) => {
+  ])('made with %s opens with %s: users cannot see which digits they type', async (set, typed) => {
     const phone = new Device()
     await phone.generate()
     await phone.backUp(set)
     expect(await new Device().recover(typed)).toBeUndefined()
   })
 
-  it('made long ago is renewed when it is opened; if that fails, the key is back all the same', async () => {
+  it('in an old format is replaced when it is opened, and the key is restored even if that fails', async () => {
     const old = {
       publicKey: await new Device().services
         .get(CryptoService)
         .derivePublicKey('dwdtCnMYpX08FsFyUbJmRd9ML5LrwJkqwXf7pR25LCo='),
-      // The first format, sealed with PBKDF2.
+      // The first format of backups, encrypted with a key from PBKDF2.
       text: 'yv66vvrO263eyviI:0wGS8I8N7kcYj6qBr4iYbQ==:suN6bIrFpy86Oba6qQfSXSoJPIa/2i5svThlGQK/JcVd5VjiQxSzi8dlptI=',
       salt: 'AAECAwQFBgcICQoLDA0ODw==',
       password: 'رمز عبور ۱۲۳',
@@ -333,7 +336,7 @@ describe('a key backup', () => {
 })
 
 describe('a new key', () => {
-  it('replaces the old one, with which old messages stay readable here', async () => {
+  it('replaces the old one, which the device keeps to decrypt old messages', async () => {
     const [phone, tablet] = [new Device(), new Device()]
     await phone.generate()
     const first = await phone.keyPair()
@@ -349,14 +352,14 @@ describe('a new key', () => {
     // The tablet still has the first key: it must not touch the backup of the second.
     expect(await tablet.backUp(password)).toBe('errors.crypto.key_mismatch')
     expect(await tablet.changeKey(password)).toBe('errors.crypto.key_mismatch')
-    // Closed before the user has recovered the new key, the tablet still knows at its next start.
+    // If the application ends before the user has recovered the new key, the tablet still notices at its next start.
     expect(await tablet.generate()).toBe('errors.crypto.key_mismatch')
     expect(await tablet.recover('green horse 8')).toBeUndefined()
     expect([await tablet.keyPair(), await tablet.status(true)]).toEqual([second, 'ready'])
     expect(await tablet.privateKey(1)).toBe(first.privateKey)
   })
 
-  it('stays out when the service refuses it, and comes in when only the answer is lost', async () => {
+  it('is not used if the service refuses it, but it is if only the answer was lost', async () => {
     const device = new Device()
     await device.generate()
     const first = await device.keyPair()
@@ -386,7 +389,7 @@ describe('a new key', () => {
     expect(await device.keyPair()).toMatchObject({ version: 3 })
   })
 
-  it('reaches the service only once it is kept here, whether the device fills up before or after', async () => {
+  it('is stored on the device before it is sent to the service, so that a full disk never loses it', async () => {
     const device = new Device()
     await device.generate()
     await device.backUp(password)
@@ -408,7 +411,7 @@ describe('a new key', () => {
   })
 
   it.each([true, false])(
-    'is taken over at the next start if nobody could tell that it was registered; old key here: %s',
+    'is adopted at the next start if nobody could tell whether it was registered (old key on the device: %s)',
     async (hasKey) => {
       const [phone, tablet] = [new Device(), new Device()]
       await phone.generate()
@@ -422,14 +425,14 @@ describe('a new key', () => {
     },
   )
 
-  it('has the version that the service gave it, also when another device was faster', async () => {
+  it('has the version that the service gave it, even if another device has changed the key first', async () => {
     const [phone, tablet] = [new Device(), new Device()]
     await phone.generate()
     const identities = tablet.services.get(IdentityRepository)
     const changeKey = identities.changeKey.bind(identities)
     vi.spyOn(identities, 'changeKey').mockImplementationOnce(async (...args) => {
       await phone.changeKey('green horse 8')
-      // Nobody says which version the new key got: that must not be guessed.
+      // The tablet cannot ask which version its new key got, and must not guess it.
       order('GET', 'PublicKey/*', 'refused')
       return changeKey(...args)
     })
@@ -438,7 +441,7 @@ describe('a new key', () => {
     expect(await tablet.keyPair()).toMatchObject({ version: 3 })
   })
 
-  it('after a reset has a higher version than any before', async () => {
+  it('has a higher version than all earlier ones after a reset', async () => {
     const [phone, tablet] = [new Device(), new Device()]
     await phone.generate()
     const first = await phone.keyPair()
@@ -454,7 +457,7 @@ describe('a new key', () => {
 })
 
 describe('a backup that is being made while the key changes', () => {
-  it('on the same device is finished first', async () => {
+  it('is finished before the change, if both happen on the same device', async () => {
     const device = new Device()
     await device.generate()
     running.services.faults.order({ method: 'PUT', path: `${identityPath}/EncryptedPrivateKey`, delay: 600 })
@@ -467,7 +470,7 @@ describe('a backup that is being made while the key changes', () => {
     expect(await tablet.keyPair()).toEqual(await device.keyPair())
   })
 
-  it('on another device is thrown away', async () => {
+  it('is rejected, if another device has changed the key', async () => {
     const [phone, tablet] = [new Device(), new Device()]
     await phone.generate()
     await phone.backUp(password)

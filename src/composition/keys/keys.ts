@@ -52,7 +52,7 @@ export const keys: Subsystem = {
   },
 
   start(get) {
-    // Made at once, so that it hears of every key change.
+    // Created at once, so that it receives the events of all key changes.
     const keyStore = get(E2eeKeyStore)
     get(AccountHooks).loggedOut.push((accountId) => keyStore.clearAccount(accountId))
   },

@@ -20,7 +20,7 @@ import { TestClient } from '../../../local_services/test_client'
 
 const file = 'users/files/video/me/a.mp4'
 const temporary = temporaryPath(file)
-/** Of three parts, the last one shorter. */
+/** Uploaded in three parts, the last one shorter. */
 const content = new Uint8Array(2_500_000).map((_, index) => index % 251)
 
 const running = runningServices()
@@ -81,7 +81,7 @@ async function initiate() {
   return upload
 }
 
-/** Puts the file on the service and forgets it here. */
+/** Uploads the file, deletes it on this device, and returns its id on the service. */
 async function uploaded(): Promise<string> {
   const upload = await initiate()
   await device.files.write(file, content)
@@ -99,7 +99,7 @@ const outcomes = () =>
   )
 
 describe('an upload', () => {
-  it('goes on where it was, however often it breaks, and is finished once', async () => {
+  it('continues where it was interrupted, however often, and is completed only once', async () => {
     await device.files.write(file, content)
     const upload = await initiate()
     const metadata = operation(upload.fileId, upload.uploadSessionId)
@@ -117,10 +117,10 @@ describe('an upload', () => {
       await start()
     }
     function begin() {
-      // The service need not name all addresses at once.
+      // The service may return only some of the upload URLs at first.
       return transfers.startUpload(file, { ...upload, uploadUrls: upload.uploadUrls.slice(0, 1) }, metadata)
     }
-    // The last answer was lost, but the service says that the file is whole.
+    // The last answer was lost, but the service reports the file as complete.
     expect(results).toEqual([...Array(4).fill(expect.stringMatching(/^errors\./)), undefined])
     expect(outcomes()).toEqual(['completed'])
     expect(running.services.received.find('POST', '*/CompleteUpload')).toHaveLength(3)
@@ -131,7 +131,7 @@ describe('an upload', () => {
   it.each<[times: number, answer: string | undefined, parts: string[]]>([
     [1, undefined, ['1', '2', '2', '3']],
     [2, 'errors.server', ['1', '2', '2']],
-  ])('whose address is refused %i times asks for a new one once', async (times, answer, parts) => {
+  ])('requests a new URL only once if its URL is refused (%i times)', async (times, answer, parts) => {
     await device.files.write(file, content)
     const upload = await initiate()
     order('PUT', 'parts/*/2', { answer: { status: 403 }, times })
@@ -140,7 +140,7 @@ describe('an upload', () => {
     expect(sent).toEqual(parts)
   })
 
-  it('that the service has forgotten begins anew', async () => {
+  it('starts again from the beginning if the service has forgotten it', async () => {
     await device.files.write(file, content)
     const forgotten = operation('019b0000-0000-7000-8000-000000000000', 'session')
     const names: string[] = []
@@ -158,7 +158,7 @@ describe('an upload', () => {
     })
   })
 
-  it('that is cancelled is no failure, and touches nothing afterwards', async () => {
+  it('does not fail when it is cancelled, and does nothing more afterwards', async () => {
     await device.files.write(file, content)
     const upload = await initiate()
     order('PUT', 'parts/*/2', { delay: 5000 })
@@ -174,7 +174,7 @@ describe('an upload', () => {
 })
 
 describe('a download', () => {
-  it('goes on where it was, however often it breaks, and ends with the same bytes', async () => {
+  it('continues where it was interrupted, however often, and ends with the same bytes', async () => {
     const fileId = await uploaded()
     const faults: Partial<FaultOrder>[] = [
       { answer: 'half' },
@@ -198,7 +198,7 @@ describe('a download', () => {
     expect(await device.files.exists(temporary)).toBe(false)
   })
 
-  it('that had all bytes before the application was killed only gets its name', async () => {
+  it('only renames the file if all bytes had arrived before the application was killed', async () => {
     const fileId = await uploaded()
     await device.files.write(temporary, content)
     expect(await download(fileId)).toBeUndefined()
@@ -208,10 +208,10 @@ describe('a download', () => {
   })
 
   it.each<[what: string, metadata: object]>([
-    ['no address', { downloadUrl: null }],
-    ['an address of the device', { downloadUrl: 'file:///etc/passwd' }],
-    ['a smaller size than the file has', { size: 1_000_000 }],
-  ])('fails and leaves nothing for %s', async (_, change) => {
+    ['no URL', { downloadUrl: null }],
+    ['a URL on the device', { downloadUrl: 'file:///etc/passwd' }],
+    ['a size that is too small', { size: 1_000_000 }],
+  ])('fails and leaves no file if the service returns %s', async (_, change) => {
     const fileId = await uploaded()
     const metadata = await asCoach(() => services.get(FileRepository).getFileMetadata(fileId))
     const rest = { fileId, fileName: '', mimeType: '', isPublic: false, createdAt: '2025-01-01' }
@@ -221,7 +221,7 @@ describe('a download', () => {
     expect(await device.files.list('users/files/video/me')).toEqual([])
   })
 
-  it('ends at a full disk, and makes room', async () => {
+  it('stops if the disk is full, and deletes what it has written', async () => {
     const fileId = await uploaded()
     await device.files.write(temporary, content.slice(0, 1000))
     vi.spyOn(device.files, 'writeAt').mockRejectedValueOnce(new PrivateFileError('no_space', 'full'))

@@ -20,13 +20,13 @@ import { PrivateFiles } from '@/platform/files/private_files'
 import { MediaServer } from '@/platform/served_media/media_server'
 import { MediaPlayer } from '@/presentation/shared/media/media_player'
 
-/** Files: sealed, sent, fetched and opened. */
+/** Uploads, downloads, opens and plays files, and prepares media for sending. */
 export const media: Subsystem = {
   register(services) {
     services.addClass(FileRemoteDataSource, AppHttpClient)
     services.add(FileRepository, (get) => {
       const client = get(FileRemoteDataSource)
-      // A download tells its listener what goes wrong.
+      // `download` is not guarded: its errors are thrown to the caller who reads the data.
       return {
         ...guarded('FileRepository', client, get(Guard)),
         download: (url, options) => client.download(url, options),

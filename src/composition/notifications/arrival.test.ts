@@ -30,7 +30,7 @@ async function takePhone() {
   const phone = await phones.take()
   const { get, device } = phone
   const say = (text: string) => phones.services.residents.say(coach.id, text)
-  /** The service worker has heard of it. */
+  /** Leaves a notification for the page, as the service worker does after a push message. */
   const push = (messageId: string) => {
     const conversation = { accountId: coach.id, peerId: friend.id }
     const notification = PushNotification.fromChat(conversation, messageId, Date.now())
@@ -39,7 +39,7 @@ async function takePhone() {
   return { get, device, say, push }
 }
 
-it('shows a message once, whichever way it comes, and not to who is reading it', async () => {
+it('notifies only once of each message, whether push or socket brings it first, and not while its chat is open', async () => {
   const { get, device, say, push } = await takePhone()
   push('before the message itself')
   await expect.poll(() => banner()?.message).toBe('پیام جدید\nیک پیام جدید دارید.')
@@ -60,7 +60,7 @@ it('shows a message once, whichever way it comes, and not to who is reading it',
   expect(banner()).toBeNull()
 })
 
-it('asks for the workspaces again once a push message tells of them', async () => {
+it('loads the workspaces again when a push message announces that they have changed', async () => {
   const { get, device } = await phones.take()
   const asked = () => phones.services.received.find('GET', '*/MyWorkspaces').length
   await get(AccountWorkspaces).refresh(coach.id)
@@ -76,7 +76,7 @@ it('asks for the workspaces again once a push message tells of them', async () =
 
 const targetId = '0000000a-0000-4000-8000-000000000001'
 
-/** Taps notifications, and tells what the page in front is about. */
+/** Returns a function that taps a notification, and then returns the page in front and how many are open. */
 async function tapper({ get }: ConnectedPhone, accountId: string) {
   await get(AccountWorkspaces).refresh(accountId)
   const readiness = get(AccountNavigationReadiness)
@@ -116,7 +116,7 @@ async function tapper({ get }: ConnectedPhone, accountId: string) {
   return Object.assign(tap, { read })
 }
 
-/** The coach gives the athlete a program; the answer is the assignment's id. */
+/** Lets the coach assign a program to the athlete, and returns the id of the assignment. */
 async function assignProgram({ get }: ConnectedPhone): Promise<string | null | undefined> {
   const { id: categoryId } = bodybuilding
   await get(AccountWorkspaces).refresh(coach.id)
@@ -170,17 +170,17 @@ it.each<[string, (page: Route) => unknown]>([
 
   const tap = await tapper(phone, accountId)
   expect(await tap('SystemMessages')).toEqual(['buildInbox', accountId, 3])
-  // The same one once more.
+  // The same notification once more: its page does not open twice.
   expect(await tap('SystemMessages')).toEqual(['buildInbox', accountId, 3])
 
-  // Tapped in the phone's list, while the application was closed.
+  // Tapped in the phone's list of notifications, outside of the application.
   const payload = PushNotification.fromChat(conversation, 'm', 0)?.data
   phone.device.notifications.leave({ kind: 'opened', payload })
   await expect.poll(() => navigator.openRoutes.at(-1)?.name).toBe(chat)
   expect(navigator.openRoutes.map(({ name }) => name)).toContain('held')
 })
 
-it('finds the workspace that has just been opened to somebody', async () => {
+it('a tapped notification finds a workspace that this phone did not know yet', async () => {
   phones.services.faults.order({
     method: 'GET',
     path: '*/MyWorkspaces',
@@ -195,7 +195,7 @@ it('finds the workspace that has just been opened to somebody', async () => {
   expect(page).toBe('buildAthletes')
 })
 
-it('asks whoever has something half-written before another account takes the screen', async () => {
+it('a notification for another account waits until a half-written form is closed', async () => {
   const phone = await phones.take()
   await phones.signIn(phone, athlete)
   const [accounts, navigator] = [phone.get(AuthStateManager), phone.get(AppNavigator)]
@@ -213,13 +213,13 @@ it('asks whoever has something half-written before another account takes the scr
   await expect.poll(() => accounts.currentUserId).toBe(coach.id)
 })
 
-it('leads an athlete to their own program, and to the coach who has answered', async () => {
+it('a tapped notification leads an athlete to their own program, or to the coach who has answered', async () => {
   const phone = await phones.take(athlete)
   const accountId = athlete.id
   const tap = await tapper(phone, accountId)
   const workspace = workspaceIn(phone, accountId)
   const inSport = { categoryId: bodybuilding.id, workspaceRole: 'member' }
-  // One that was deleted.
+  // The notification is about a program that was deleted.
   expect(await tap('TrainingProgram', inSport)).toEqual([0])
   expect(banner()?.type).toBe('warning')
 

@@ -98,7 +98,7 @@ export const arrival: Subsystem = {
     const guard = get(Guard)
     get(NotificationBanners)
 
-    /** `isJustNow`: what has come while nobody looked is no news for a banner. */
+    /** `isJustNow`: notifications get a banner only if they arrive now, not if they came while nobody was looking. */
     const readLetters = async ({ isJustNow = false } = {}) => {
       for (const { kind, payload } of await mailbox.take()) {
         const notification = PushNotification.parseShown(payload)

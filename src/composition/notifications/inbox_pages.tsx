@@ -12,7 +12,7 @@ export function buildInbox(get: Lookup, accountId: string) {
   const toNotification = ({ kind, message }: InboxEntry) => {
     if (kind === 'announcement') return null
     const found = PushNotification.fromSystemMessage(message, accountId, deviceClock.now())
-    // Its page is this one.
+    // Null if the notification would only open the inbox, which is this page.
     return found?.navigation === 'systemMessages' ? null : found
   }
   return (

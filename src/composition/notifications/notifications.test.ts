@@ -15,7 +15,7 @@ function inboxOf({ get }: ConnectedPhone) {
   return { inbox, stored, unread }
 }
 
-it('shows a message on each phone of the account until one of them has read it', async () => {
+it('shows a message as unread on each phone of the account until it is read on one of them', async () => {
   const [here, there] = [inboxOf(await phones.take()), inboxOf(await phones.take())]
   phones.services.tell(coach.id, { fa: wording, en: wording })
   await expect.poll(here.unread).toBe(1)
@@ -23,6 +23,6 @@ it('shows a message on each phone of the account until one of them has read it',
   const [message] = await here.stored()
   expect(await here.inbox.markRead(message?.id ?? '')).toMatchObject({ ok: true })
   await expect.poll(there.unread).toBe(0)
-  // It stays in both lists.
+  // The message stays in the list.
   expect(await there.stored()).toMatchObject([{ id: message?.id, isRead: true }])
 })

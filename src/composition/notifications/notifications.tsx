@@ -12,7 +12,7 @@ import { NotificationInboxImpl } from '@/infrastructure/notifications/notificati
 import { DrawerEntries } from '@/presentation/app/navigation/drawer_entries'
 import { NotificationsRouteBuilder } from '@/presentation/features/notifications/routing/notifications_route_builder'
 
-/** What reaches people while they are elsewhere. */
+/** The inbox for system messages, with its entry in the drawer. */
 export const notifications: Subsystem = {
   register(services) {
     services.add(
@@ -37,7 +37,7 @@ export const notifications: Subsystem = {
       icon: NotificationsOutlined,
       watchWaiting: (accountId) => {
         const inbox = forAccount(accountId, get(NotificationInbox))
-        // What was read or sent while this phone was offline.
+        // Fetches messages that were sent, or read on another phone, while this phone was offline.
         void inbox.fetch('system')
         return inbox.watchUnread()
       },

@@ -21,7 +21,7 @@ import { TrainingRouteBuilder } from '@/presentation/features/workout/routing/tr
 interface Opened {
   readonly notification: PushNotification
   readonly accountId: string
-  /** Brings the services of the training, which come with its first page. */
+  /** Loads the services for training, which otherwise load with the first page that needs them. */
   loadTraining: () => Promise<void>
 }
 
@@ -38,14 +38,14 @@ export async function openDestination(
   const resolve = () =>
     resolveNotificationDestination(notification, accountId, workspaces.current(accountId).workspaces)
   let destination = resolve()
-  // It may speak of a workspace that is younger than what is known here.
+  // The notification may be about a workspace that this device does not know yet.
   if (destination.kind === 'appOnly' && notification.isWorkspaceBound) {
     await still(workspaces.refresh(accountId, { force: true }))
     destination = resolve()
   }
   const updates = get(AppUpdateCubit)
   if (destination.kind === 'update') void updates.offer()
-  // A version that is too old lets nobody past.
+  // While an update is required, no other page may open.
   const isTooOld = navigator.openRoutes.some(({ name }) => name === forcedUpdateName)
   if (destination.kind === 'update' || isTooOld) return
 
@@ -111,13 +111,13 @@ function leavePages(navigator: AppNavigator): void {
 const holdsSomething = (navigator: AppNavigator) => navigator.openRoutes.some((route) => route.holdsBack)
 
 /**
- * Goes back to the home page. A page on which something is half-written asks its user, who has half a minute to save
- * or discard it.
+ * Goes back to the home page, and returns whether that was possible. A page with a half-written form asks its user, who
+ * has 30 seconds to save or discard it.
  */
 export async function leaveForAnotherAccount(navigator: AppNavigator): Promise<boolean> {
   let top = navigator.openRoutes.at(-1)
   while (navigator.back()) top = navigator.openRoutes.at(-1)
-  // Who asks nothing has nothing to lose.
+  // No page has opened a question, for example about unsaved input, so there is nothing to lose.
   if (navigator.openRoutes.at(-1) === top) return true
   const isFree = navigator.routes$.pipe(
     filter(() => !holdsSomething(navigator)),

@@ -17,7 +17,7 @@ const running = runningServices()
 const devices = '/notification/api/notifications/devices'
 const wording = { title: 'سلام', body: 'سلام' }
 
-/** To how many registrations the services push for each of the two. */
+/** Returns how many push messages the services send for one notification to the coach, and for one to the athlete. */
 function reached(): number[] {
   return [coach, athlete].map(({ id }) => {
     const { outbox } = running.services
@@ -39,7 +39,7 @@ async function sharedPhone() {
   return { device, get: services.get }
 }
 
-it('ends the push messages of whoever signs out without a network, as soon as there is one', async () => {
+it('ends the push messages of an account that signed out offline as soon as there is a network', async () => {
   const { device, get } = await sharedPhone()
   device.connectivity.setOnline(false)
   await get(AuthStateManager).logoutAccount(coach.id)
@@ -47,7 +47,7 @@ it('ends the push messages of whoever signs out without a network, as soon as th
   await expect.poll(reached).toEqual([0, 1])
   expect(device.pushPlatform.identifier).not.toBe(null)
 
-  // The last one takes the browser's subscription along, whoever still sends.
+  // The last account to sign out also ends the browser's subscription, even if the service goes on sending.
   device.connectivity.setOnline(false)
   await get(AuthStateManager).logoutAccount(athlete.id)
   await expect.poll(() => device.pushPlatform.identifier).toBe(null)
@@ -56,9 +56,9 @@ it('ends the push messages of whoever signs out without a network, as soon as th
   await expect.poll(reached).toEqual([0, 0])
 })
 
-it('finishes after a start what a sign-out has left, and revokes nothing for ever', async () => {
+it('finishes an interrupted sign-out at the next start, and does not try forever to revoke a registration', async () => {
   const { device, get } = await sharedPhone()
-  // The application ended in the middle of it.
+  // As if the application had ended in the middle of a sign-out.
   await get(TokenRepository).deleteTokens(coach.id)
   const { faults, received } = running.services
   faults.order({ method: 'DELETE', path: devices, answer: { status: 503 } })
@@ -75,7 +75,7 @@ it('finishes after a start what a sign-out has left, and revokes nothing for eve
   expect(received.find('DELETE', devices)).toHaveLength(3)
 })
 
-it('follows the permission and the switch, also while a registration is on its way', async () => {
+it("follows the permission and the user's setting, even if they change during a registration", async () => {
   const { device, get } = await sharedPhone()
   device.permission.change('refused')
   await expect.poll(reached).toEqual([0, 0])
@@ -99,16 +99,16 @@ it('follows the permission and the switch, also while a registration is on its w
   expect(received.find('POST', devices)).toHaveLength(1)
 })
 
-it('begins anew when its record cannot be read any more', async () => {
+it('registers again if its stored record is damaged', async () => {
   const { device } = await sharedPhone()
   await device.storage.write('push_registry_v1', '{"revision":')
   device.permission.change('allowed')
   await expect.poll(reached).toEqual([2, 2])
 })
 
-it('asks for the permission once, when somebody begins to wait for an answer', async () => {
+it('asks for the permission only once, after a tap, when the user starts to wait for an answer', async () => {
   const device = memoryDevice()
-  // The question was closed without an answer.
+  // The user closes the browser's question without an answer.
   device.permission.answer = 'undecided'
   for (const start of ['without a tap', 'first tap', 'later']) {
     const { get } = await composeApplication(device.ground)

@@ -20,7 +20,7 @@ import { NotificationPermission } from '@/platform/notifications/notification_pe
 import { Preferences } from '@/platform/preferences/preferences'
 import { SecureStorage } from '@/platform/secure_storage/secure_storage'
 
-/** By which push messages find this installation, as long as somebody here wants them. */
+/** Registers this installation for push messages, as long as an account on it wants them. */
 export const push: Subsystem = {
   register(services) {
     services.add(

@@ -16,7 +16,7 @@ import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
 const workspaceOrder = /^workspace:(.+)$/
 const workoutOrder = /^workout:/
 
-/** Shows whoever comes back from a payment page what has become of the payment. */
+/** Opens the receipt when the user has come back from a payment page. */
 export async function openPaymentReturn(get: Lookup, accountId: string): Promise<void> {
   const returned = await get(PaymentReturn).take(accountId)
   if (returned === null) return
@@ -29,12 +29,12 @@ export async function openPaymentReturn(get: Lookup, accountId: string): Promise
   const pages = get(PaymentsRouteBuilder)
   const [, requestId] = workspaceOrder.exec(returned.scope ?? '') ?? []
   const verified = verifiedWith(returned.scope)
-  // The receipt lies above what was being verified, unless that is still open in the old window.
+  // Below the receipt lies the page of the verification that was paid for. It is opened first, unless it is still open.
   const page = verified && verificationPage(verified.bankAccountId)
   if (verified && !navigator.openRoutes.some(({ name }) => name === page)) {
     const { bankAccountId: id } = verified
     const wallet = get(WalletRouteBuilder)
-    // Coaches begin at their bank accounts, and go on there with the next step.
+    // Below that page, coaches also get the list of their bank accounts, where they continue with the next step.
     const isCoach = get(AccountWorkspaces).current(accountId).selected?.role === 'mentor'
     if (isCoach) void navigator.push(() => wallet.buildBankAccounts(accountId))
     void wallet.openVerification({ accountId, bank: id === null ? undefined : { id } })

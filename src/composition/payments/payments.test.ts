@@ -22,7 +22,7 @@ import { TestClient } from '../../../local_services/test_client'
 type Device = ReturnType<typeof memoryDevice>
 
 let running: RunningLocalServices
-/** The payment pages that have taken the application's place. */
+/** The URLs of the payment pages to which the application has navigated. */
 let pages: string[]
 
 beforeEach(async () => {
@@ -41,7 +41,7 @@ async function openServices() {
   vi.stubGlobal('location', { origin: running.origin, assign: (page: string) => pages.push(page) })
 }
 
-/** Somebody signs in, on a new phone unless told otherwise. */
+/** Signs the athlete in, on a new phone by default. */
 async function takePhone(device = memoryDevice()): Promise<{ device: Device; get: Lookup }> {
   const get = await start(device)
   const client = new TestClient(running)
@@ -54,7 +54,7 @@ async function takePhone(device = memoryDevice()): Promise<{ device: Device; get
   return { device, get }
 }
 
-/** The application on this phone: after a kill, or in a second window. */
+/** Starts the application again on this phone: after it was killed, or in a second window. */
 async function start({ ground }: Device): Promise<Lookup> {
   const services = await composeApplication(ground)
   await services.begin([workoutServices])
@@ -64,7 +64,7 @@ async function start({ ground }: Device): Promise<Lookup> {
 const ordersOf = (get: Lookup) => forAccount(athlete.id, get(WorkspaceRepository))
 const programOrdersOf = (get: Lookup) => forAccount(athlete.id, get(WorkoutOrderRepository))
 
-/** The scope of what the athlete has to pay: a membership, or a program. */
+/** Returns the payment scope of an order that the athlete has to pay: for a membership, or for a program. */
 async function pendingOrder(get: Lookup, kind: 'workspace' | 'workout' = 'workspace'): Promise<PaymentScope> {
   const isPending = ({ status }: { status: string }) => status === 'PendingPayment'
   if (kind === 'workspace') {
@@ -80,7 +80,7 @@ const createIntent = (get: Lookup, order: PaymentScope) => {
   return (kind === 'workout' ? programOrdersOf(get) : ordersOf(get)).createPaymentIntent(id)
 }
 
-/** What the user is told: the payment's state, or why there is none. */
+/** Returns what the user is told: the status of the payment, or the text key of the error. */
 async function pay(get: Lookup, order: PaymentScope): Promise<string> {
   const payment = await get(PaymentUseCase).pay(athlete.id, {
     scope: order,
@@ -92,14 +92,14 @@ async function pay(get: Lookup, order: PaymentScope): Promise<string> {
 const atGateway = (way: 'pay' | 'refuse') =>
   fetch(`${pages.at(-1)}/${way}`, { method: 'POST', redirect: 'manual' })
 
-/** The states of all payments of orders that there ever were; it ends the services. */
+/** Stops the services, and returns the statuses of all payments that were ever made for orders. */
 const paymentsMade = (): string[] =>
   JSON.parse(running.services.close())
     .payments.map(([, payment]: [string, { status: string; source: string }]) => payment)
     .filter(({ source }: { source: string }) => source !== '')
     .map(({ status }: { status: string }) => status)
 
-/** Breaks a payment off before or after one of its requests and writes. */
+/** Interrupts a payment before or after one of its requests or writes. */
 const interrupt = (device: Device, point: number, how: 'killed' | 'failed') =>
   new Interruption(point, how)
     .watch(HttpEngine.prototype, 'send', ({ url }) => /Payments|payment-intent/.test(url))
@@ -114,7 +114,7 @@ describe('an order is paid once', () => {
     ['failed', 'the first payment of a membership', 'workspace'],
     ['killed', 'another payment of a program, after one that was refused', 'workout'],
     ['failed', 'another payment of a program, after one that was refused', 'workout'],
-  ] as const)('wherever the application was %s while it began %s', async (how, _, kind) => {
+  ] as const)('wherever the start of a payment is interrupted (%s): %s', async (how, _, kind) => {
     const refused = kind === 'workspace' ? [] : ['Cancelled']
     for (let point = 0, isThere = true; isThere; point++) {
       const { device, get } = await takePhone()
@@ -140,7 +140,7 @@ describe('an order is paid once', () => {
     }
   })
 
-  it('when two windows begin at the same time, and when the first request comes last', async () => {
+  it('even if two windows start to pay at the same time', async () => {
     const { device, get } = await takePhone()
     const order = await pendingOrder(get)
     running.services.faults.order({ method: 'POST', path: '*/Payments', delay: 200 })
@@ -150,7 +150,7 @@ describe('an order is paid once', () => {
     expect([await pay(get, order), paymentsMade()]).toEqual(['paid', ['Paid']])
   })
 
-  it('when two windows begin anew after one that was refused', async () => {
+  it('even if two windows start again after a refused payment', async () => {
     const { device, get } = await takePhone()
     const order = await pendingOrder(get)
     await pay(get, order)
@@ -162,7 +162,7 @@ describe('an order is paid once', () => {
     expect([await pay(get, order), paymentsMade()]).toEqual(['paid', ['Cancelled', 'Paid']])
   })
 
-  it('also when the services have forgotten the payment that was under way', async () => {
+  it('even if the services have lost the payment that was in progress', async () => {
     const { device, get } = await takePhone()
     const order = await pendingOrder(get)
     expect(await pay(get, order)).toBe('awaitingGateway')
@@ -172,7 +172,7 @@ describe('an order is paid once', () => {
     expect(paymentsMade()).toEqual(['AwaitingGateway'])
   })
 
-  it('from two phones: the second one is told that it is being paid, and may pay when that came to nothing', async () => {
+  it('from two phones: the second one has to wait, and may pay if the first payment fails', async () => {
     const [mine, other] = [await takePhone(), await takePhone()]
     const order = await pendingOrder(mine.get)
     expect(await pay(mine.get, order)).toBe('awaitingGateway')
@@ -189,7 +189,7 @@ describe('an order is paid once', () => {
   })
 })
 
-it('a payment page is found by the key where the service names it nowhere else', async () => {
+it("asks for the payment page's URL by the payment's key if no other answer has it, and opens only safe URLs", async () => {
   const { get } = await takePhone()
   const order = await pendingOrder(get)
   const awaiting = { paymentId: 'p1', status: 'AwaitingGateway' }
@@ -204,7 +204,7 @@ it('a payment page is found by the key where the service names it nowhere else',
   expect([await pay(get, order), pages.length]).toEqual(['payment.browser_failed', 1])
 })
 
-it('a payment belongs to its account, and to the page that wants it', async () => {
+it('does not open a payment page for another account, or for a page that was closed', async () => {
   const { device, get } = await takePhone()
   const order = await pendingOrder(get)
   const params = { scope: order, createIntent: () => createIntent(get, order) }
@@ -225,7 +225,7 @@ it('a payment belongs to its account, and to the page that wants it', async () =
   expect([left.ok, pages, note()]).toEqual([false, [], null])
 })
 
-it('whoever comes back is led to the receipt once, also in the old window', async () => {
+it('opens the receipt only once when the user comes back, even to the old window', async () => {
   const { device, get } = await takePhone()
   const navigator = get(AppNavigator)
   const opened = () => navigator.routes.length

@@ -35,10 +35,10 @@ import {
 } from '@/presentation/features/payments/routing/payments_route_builder'
 import { openPaymentReturn } from './open_payment_return'
 
-/** The links that lead to payment pages. */
+/** The name under which the `ExternalLinkService` for payment pages is registered. */
 const paymentLinks = 'payments'
 
-/** Paying, and what was paid. */
+/** Payments, with the pages for orders and receipts. */
 export const payments: Subsystem = {
   register(services) {
     services.addClass(PaymentAttemptDao, AppDatabase)
@@ -85,7 +85,7 @@ export const payments: Subsystem = {
   },
 
   start(get) {
-    /** With a coach's sport open it is about that. */
+    /** If the user is looking at a sport as its coach, the page is about this sport, from the coach's side. */
     const buildPurchases = ({ accountId, workspace }: DrawerSituation, tab: PurchaseTab) => {
       const isCoach = isActiveAs('mentor', workspace)
       return get(PaymentsRouteBuilder).buildPurchases({
@@ -125,7 +125,7 @@ export const payments: Subsystem = {
     }
     const { ready$ } = get(AccountNavigationReadiness)
     ready$.subscribe(comeBack)
-    // A browser can also bring the old window back, with all its pages.
+    // After a payment, the browser may also return to the old window, where the application is still running.
     get(StartupTasks).addOnResume('payments.return', () => ready$.pipe(first()).forEach(comeBack))
   },
 }

@@ -34,12 +34,12 @@ let services: ServiceLocator
 beforeEach(async () => {
   device = memoryDevice()
   services = await composeApplication(device.ground)
-  // Accounts are stored by a worker of the application, which is not here.
+  // The database would refuse this account, because its id is too short.
   vi.spyOn(services.get(UserAccountRepository), 'upsert').mockResolvedValue(success(undefined))
   await services.get(AuthStateManager).login(new UserAccount('me', '+989120000001'), 'access', 'refresh')
 })
 
-it('a view tells how a user is doing, and has it told live as long as it can be seen', async () => {
+it('shows whether a user is online, and gets live updates as long as the view is visible', async () => {
   const presence = services.get(PresenceCacheFactory)
   const watched: string[] = []
   vi.spyOn(presence, 'watch').mockImplementation((accountId, userId) => {
@@ -69,7 +69,7 @@ function Peer({ userId }: { userId: string }) {
   return useFreshUserState(userId)?.hasBlockedMe ? 'blocked' : 'welcome'
 }
 
-it('the user of a page is asked about at once, and again whenever the connection is back', async () => {
+it('loads the state of a user at once, and again whenever the connection is back', async () => {
   const states = vi.spyOn(services.get(GetUserStatesUseCase), 'call')
   const tell = (hasBlockedMe: boolean) =>
     states.mockResolvedValueOnce(success([{ ...unseen, userId: 'sara', hasBlockedMe }]))

@@ -18,7 +18,7 @@ import { UserSettingRepository } from '@/domain/settings/user_setting_repository
 import { UserStateRemoteDataSource } from '@/infrastructure/presence/user_state_remote_data_source'
 import { UserStateRepositoryImpl } from '@/infrastructure/presence/user_state_repository_impl'
 
-/** Who is there: the other users, and this one in which conversation. */
+/** Knows which other users are online, and which conversation this user is looking at. */
 export const presence: Subsystem = {
   register(services) {
     services.addClass(UserStateRemoteDataSource, AppHttpClient)

@@ -32,7 +32,7 @@ beforeEach(async () => {
   profiles = services.get(UserProfileRepository)
 })
 
-/** Signs the owner of the number in, who may be new, and answers the account's id. */
+/** Signs in with the phone number, which may belong to a new user, and returns the account's id. */
 async function signIn(mobile: string): Promise<string> {
   const client = new TestClient(running)
   const { body } = await client.verify(mobile)
@@ -64,7 +64,7 @@ describe('the onboarding of an account', () => {
   const store = (accountId: string, value: string) =>
     services.get(UserSettingRepository).upsert({ accountId, key: onboardingStepSettingKey, value })
 
-  it('is nothing for somebody with a name, also without a network from then on', async () => {
+  it('is skipped for a user with a name, from then on even without a network', async () => {
     const id = await signIn(coach.mobile)
     expect(await load(id)).toBeNull()
     order('POST', '*', { times: 9, answer: 'refused' })
@@ -83,11 +83,11 @@ describe('the onboarding of an account', () => {
 
     const name = 'N'.repeat(50)
     expect(await giveName(id, ` ${name} `)).toMatchObject({ userId: id, name, isDeleted: false })
-    // The application was closed before the step was stored.
+    // As if the application had been closed before the step was stored.
     expect(await load(id)).toEqual({ step: 'identity', name })
   })
 
-  it('is unknown when the profile or the step cannot be read', async () => {
+  it('fails to load if the profile or the stored step cannot be read', async () => {
     const id = await signIn(coach.mobile)
     order('POST', batchPath, { answer: 'refused' })
     expect(await load(id)).toBe('errors.network')
@@ -108,7 +108,7 @@ describe('the profiles of users', () => {
       }),
     )
 
-  it('come from both services, and whoever has none does not spoil it for the others', async () => {
+  it('are loaded from both services, even if some users have no profile', async () => {
     const nameless = await signIn('+989121112233')
     const id = await signIn(athlete.mobile)
     const seen: string[] = []
@@ -124,7 +124,7 @@ describe('the profiles of users', () => {
     expect(running.services.received.find('GET', '*/search/public-identities')).toHaveLength(1)
   })
 
-  it('are stored for all others when one does not fit', async () => {
+  it('are stored even if one of them is invalid', async () => {
     const id = await signIn(athlete.mobile)
     const photos = Array.from({ length: 60 }, () => ({
       file_id: id,
@@ -142,7 +142,7 @@ describe('the profiles of users', () => {
     expect(await answerOf(profiles.getLocal(coach.id))).toMatchObject({ images: { length: 60 } })
   })
 
-  it('keep what the account has changed when an older answer arrives late', async () => {
+  it('keep the changes that the account has made when an older answer arrives late', async () => {
     const id = await signIn(athlete.mobile)
     await refresh(id, [id])
     const time = services.get(SecureTimeService)
@@ -156,7 +156,7 @@ describe('the profiles of users', () => {
     expect(await answerOf(profiles.getLocal(id))).toMatchObject({ name: 'Arash K.', userName: 'ArashK' })
   })
 
-  it('are found by user name, whose case does not matter', async () => {
+  it('are found by user name, regardless of upper and lower case', async () => {
     const id = await signIn(athlete.mobile)
     const isAvailable = new ProfileUserNameIsAvailableUseCase(profiles)
     expect(await answerOf(profiles.getUserIdByUserName('Niloofar'))).toBe(coach.id)

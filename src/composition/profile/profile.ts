@@ -37,7 +37,7 @@ const pages = lazyViews(() => import('./profile_pages'))
 const onboardingPages = lazyViews(() => import('./onboarding_pages'))
 const settingsPages = lazyViews(() => import('@/composition/settings/settings_pages'))
 
-/** How users are known to each other, and what each account and device prefers. */
+/** Profiles, photos and blocked users, and the page of the settings. */
 export const profile: Subsystem = {
   register(services) {
     services.addClass(UserProfileDao, AppDatabase)

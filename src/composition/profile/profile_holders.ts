@@ -99,7 +99,7 @@ export function createUserProfileInfoCubit(get: Lookup): UserProfileInfoCubit {
   return new UserProfileInfoCubit(accountOf(get), details, new PlaceChoiceCubit(get(GeographyRepository)))
 }
 
-/** These pages belong to an account and close with it. */
+/** Returns the account on screen. It stays the same for each of these pages, because they close with it. */
 function accountOf(get: Lookup): string {
   return get(AuthStateManager).currentUserId ?? ''
 }

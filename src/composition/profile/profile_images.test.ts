@@ -29,7 +29,7 @@ const order = (method: string, path: string, fault: Partial<FaultOrder>) =>
 
 const received = (method: string, path: string) => running.services.received.find(method, path).length
 
-/** The width in the name of the file, or why there is none. */
+/** Returns the width from the name of the image file, or the text key of the error. */
 async function load(request: Partial<ProfileImageRequest> = {}): Promise<string> {
   const image = await services.get(GetProfileImageUseCase).call({ ...photo, size: 256, ...request })
   if (!image.ok) return image.failure.messageKey
@@ -43,7 +43,7 @@ async function findStored(size: number): Promise<string | undefined> {
   return path?.split('_')[1]
 }
 
-it('a photo is fetched once in each size, and is there without a network from then on', async () => {
+it('fetches a photo once in each size, and has it even without a network from then on', async () => {
   expect(await Promise.all([load(), load(), load({ size: 512 })])).toEqual(['256', '256', '512'])
   expect([received('POST', lookups), received('GET', images)]).toEqual([1, 2])
   const marker = await device.files.read(`users/profile/${coach.id}/${photo.fileId}_256.current`)
@@ -54,7 +54,7 @@ it('a photo is fetched once in each size, and is there without a network from th
   expect(await Promise.all([128, 256, 1024].map(findStored))).toEqual(['256', '256', '512'])
 })
 
-it('a list of people costs a few requests', async () => {
+it('loads the photos of 500 people with a few requests', async () => {
   const people = Array.from({ length: 500 }, () => crypto.randomUUID())
   const all = people.map((userId) => load({ userId, fileId: portraitOf(userId).file_id, size: 128 }))
   expect(new Set(await Promise.all(all))).toEqual(new Set(['128']))
@@ -63,21 +63,21 @@ it('a list of people costs a few requests', async () => {
 
 it.each<[fault: string, order: Partial<FaultOrder>]>([
   ['a picture that ends early', { answer: 'half' }],
-  ['something else than a picture', { answer: 'nonsense' }],
-])('%s is not kept', async (_, fault) => {
+  ['something other than a picture', { answer: 'nonsense' }],
+])('does not keep %s', async (_, fault) => {
   order('GET', images, fault)
   expect(await load()).toMatch(/^errors\./)
   expect(await device.files.list(`users/profile/${coach.id}`)).toEqual([])
   expect(await load()).toBe('256')
 })
 
-it('addresses that have changed before their time are asked for again', async () => {
+it('requests new URLs if the known ones stop working before their time', async () => {
   order('GET', images, { answer: { status: 403 } })
   expect(await load()).toBe('256')
   expect(received('POST', lookups)).toBe(2)
 })
 
-it('a photo that was taken down goes from this device too', async () => {
+it('deletes a photo from this device if it was removed from the service', async () => {
   await load()
   services = await composeApplication(device.ground)
   order('POST', lookups, { answer: { status: 200, body: [{ image: null }] } })

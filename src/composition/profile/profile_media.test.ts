@@ -11,7 +11,7 @@ const { take, order, received } = mediaPhones()
 const tune = recordedVoice(4)
 const statuses = ({ files }: ProfileMediaCubit) => [...files.state.values()].map((file) => file?.status)
 
-it('a profile shows what both have sent each other, and fetches or sends what is missing', async () => {
+it('a profile shows the media that both have sent each other, and transfers those that are missing', async () => {
   const [mine, hers] = [await take(coach), await take(athlete)]
   await mine.transfer(await mine.store(tune))
   await hers.receive(coach, 'voice')
@@ -46,7 +46,7 @@ it('a profile shows what both have sent each other, and fetches or sends what is
   expect(other.state.tabs.voice).toEqual({ status: 'loaded', messages: [], hasReachedEnd: true })
 })
 
-it('the own profile has the media of all chats, page by page', async () => {
+it('the profile of the user shows the media of all chats, page by page', async () => {
   const [mine] = [await take(coach), await take(athlete)]
   for (let index = 0; index < 26; index++) await mine.store(tune, `${index}.aac`)
   const page = createProfileMediaCubit(mine.services.get, coach.id)
@@ -57,7 +57,7 @@ it('the own profile has the media of all chats, page by page', async () => {
   expect([new Set(tab().messages).size, tab().hasReachedEnd]).toEqual([26, true])
 })
 
-it('what comes and what is deleted shows at once', async () => {
+it('a profile shows new media, and removes deleted ones, at once', async () => {
   const [mine] = [await take(coach), await take(athlete)]
   const pages = [coach, athlete].map(({ id }) => createProfileMediaCubit(mine.services.get, id))
   for (const page of pages) await page.load('voice')
@@ -75,7 +75,7 @@ it('what comes and what is deleted shows at once', async () => {
   ])
 })
 
-it('a timed message is there until its time is over, which begins when it is uncovered', async () => {
+it('a timed message disappears from the profile when its time is over, which starts when it is revealed', async () => {
   const [mine, hers] = [await take(coach), await take(athlete)]
   await mine.transfer(await mine.store(tune, 'a.aac', { type: 'voice' }, 1))
   await hers.receive(coach, 'voice')
@@ -91,7 +91,7 @@ it('a timed message is there until its time is over, which begins when it is unc
     await page.reveal(shown.message)
     expect(page.state.tabs.voice.messages.map(({ message }) => page.canBeSeen(message))).toEqual([true])
   }
-  // The peer has seen it: it goes on both phones.
+  // The peer has revealed the message, so it disappears on both phones.
   await expect
     .poll(() => pages.map(({ state, files }) => [state.tabs.voice.messages.length, files.state.size]))
     .toEqual([

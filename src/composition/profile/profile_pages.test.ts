@@ -38,7 +38,7 @@ beforeEach(async () => {
   preparePictures()
 })
 
-/** There is no browser here to read pictures. */
+/** Takes pictures as they are, because Node cannot decode them. */
 function preparePictures(): void {
   const processImage = async (path: string) =>
     success({ bytes: await device.files.read(path), width: 1, height: 1, blurHash: 'LK' })
@@ -56,14 +56,14 @@ const order = (method: string, path: string, fault: Partial<FaultOrder>) =>
 
 const received = (method: string, path: string) => running.services.received.find(method, path).length
 
-/** What the holder announces from now on. */
+/** Collects the text keys of the notices that the state holder announces from now on. */
 function news(holder: { effects: Observable<Notice> }): string[] {
   const heard: string[] = []
   holder.effects.subscribe(({ messageKey }) => heard.push(messageKey))
   return heard
 }
 
-describe('the photos of the own profile', () => {
+describe("the photos in the user's own profile", () => {
   let page: UserProfileCubit
 
   async function openPage(): Promise<void> {
@@ -77,7 +77,7 @@ describe('the photos of the own profile', () => {
   const add = (name: string, replacedFileId?: string) => page.addPhoto(new Blob([name]), replacedFileId)
   const drafts = () => device.files.list('drafts')
 
-  it('are added side by side, replaced and deleted', async () => {
+  it('can be added in parallel, replaced and deleted', async () => {
     const both = [add('a'), add('b')]
     await expect.poll(() => page.state.pendingPhotos).toHaveLength(2)
     expect(await Promise.all(both)).toEqual([true, true])
@@ -110,7 +110,7 @@ describe('the photos of the own profile', () => {
     const photo = new Blob(['a'])
     expect(await page.addPhoto(photo)).toBe(false)
     expect(heard).toEqual(['errors.network.unanswered'])
-    // Who sees it there does not pick it anew.
+    // The photo appears after all, so that the user does not pick it again.
     await expect.poll(fileIds).toHaveLength(2)
     expect(await page.addPhoto(photo)).toBe(true)
     expect(fileIds()).toHaveLength(2)
@@ -122,7 +122,7 @@ describe('the photos of the own profile', () => {
     await expect.poll(fileIds).toHaveLength(1)
   })
 
-  it('are as the service has them, though the line breaks right after its answer, or before', async () => {
+  it('are shown as the service has them, even if the connection breaks after a change, or before its answer', async () => {
     const heard = news(page)
     order('POST', '*/public/profiles/batch', { answer: 'refused', times: 9 })
     expect(await add('a')).toBe(true)
@@ -163,7 +163,7 @@ describe('the photos of the own profile', () => {
     expect([page.state.pendingPhotos, await drafts()]).toEqual([[], []])
   })
 
-  it('leave nothing behind when the application ends in the middle', async () => {
+  it('leave nothing behind when the application ends during their upload', async () => {
     order('PUT', '/file/api/parts/*', { answer: 'silent' })
     const killed = page
     const lost = add('a')
@@ -177,7 +177,7 @@ describe('the photos of the own profile', () => {
     await lost
   })
 
-  it('wait for a day when they are uploaded but in no profile', async () => {
+  it('are deleted on the service a day after their upload, if they are in no profile', async () => {
     order('POST', gallery, { answer: { status: 500 } })
     expect(await add('a')).toBe(false)
     await openPage()
@@ -193,7 +193,7 @@ describe('the photos of the own profile', () => {
   })
 })
 
-it('somebody else’s profile is shown as it is stored, and a user name is told apart from a free one', async () => {
+it('shows stored profiles without a network, and accepts only a user name that is free', async () => {
   const stored = createUserProfileCubit(services.get, friend.id)
   await stored.load()
   expect(stored.state).toMatchObject({ isLoading: false, profile: { name: friend.name } })
@@ -219,7 +219,7 @@ it('somebody else’s profile is shown as it is stored, and a user name is told 
   expect(nobody.state).toMatchObject({ isLoading: false, profile: null })
 })
 
-it('blocked users come page by page, with what changes meanwhile', async () => {
+it('loads blocked users page by page, including changes that are made meanwhile', async () => {
   const people = running.services.residents.fillInbox(coach.id, { people: 60, messages: 0 })
   const list = createBlockedUsersCubit(services.get)
   const heard = news(list)
@@ -256,7 +256,7 @@ describe('the personal details', () => {
     return { page, heard, info }
   }
 
-  it('that were saved without an answer can be corrected at once', async () => {
+  it('can be corrected at once if the answer to saving them was lost', async () => {
     const { page, heard, info } = await open()
     order('PUT', details, { answer: 'lost' })
     order('GET', details, { answer: 'refused', times: 2 })
@@ -269,7 +269,7 @@ describe('the personal details', () => {
     expect(page.state).toMatchObject({ changedElsewhere: [], info: { heightCm: 171 } })
   })
 
-  it('are saved over what another device has changed, and when the answer was lost', async () => {
+  it('are saved even if the answer was lost, and on a second try if another device has changed them', async () => {
     const { page, heard, info } = await open()
     order('PUT', details, { answer: 'lost' })
     expect(await page.save({ ...info, heightCm: 170 })).toBe(true)
@@ -298,7 +298,7 @@ describe('the personal details', () => {
     expect(page.place.state.cityId).toBe('c1p1t1')
   })
 
-  it('keep a place that the user has not touched, and take a whole one', async () => {
+  it('keep the place if the user has not changed it, and accept only a complete one', async () => {
     order('GET', '*/Geography/Country', { answer: { status: 500 } })
     const { page, heard, info } = await open()
     expect(await page.save({ ...info, heightCm: 170 })).toBe(true)

@@ -27,7 +27,7 @@ import { showView } from '@/presentation/shared/testing/show_view'
 let device: ReturnType<typeof memoryDevice>
 let services: ServiceLocator
 let profiles: UserProfileRepository
-/** The users of each refresh. */
+/** The ids of the users in each refresh. */
 let refreshed: string[][]
 
 beforeEach(async () => {
@@ -111,7 +111,7 @@ it('an avatar shows the newest photo, follows the profile, and never shows someb
   await expect.poll(() => photos().length).toBe(2)
 })
 
-it('whoever has written to another account of the phone is looked up in its name', async () => {
+it('a notification for another account loads the profile of its sender on behalf of that account', async () => {
   const askers: string[] = []
   vi.mocked(profiles.refreshProfiles).mockImplementation(async () => {
     askers.push(AccountContext.currentId)
@@ -128,7 +128,7 @@ it('whoever has written to another account of the phone is looked up in its name
   await expect.poll(() => askers).toEqual([conversation.accountId])
 })
 
-it('a name is waited for, and stands there once where it is the same in the workspace', async () => {
+it('a name appears once it is loaded, followed by the name in the workspace if that differs', async () => {
   showView(
     <ServicesContext value={services}>
       {['zoe', 'Zoe Karimi'].map((inWorkspace) => (
@@ -159,7 +159,7 @@ function Name({ userId }: { userId: string }) {
   )
 }
 
-it('a screen refreshes the users in sight, once it rests and as long as it can be seen', async () => {
+it('a list refreshes the visible users when scrolling has stopped, but not while it is hidden', async () => {
   const names = vi
     .spyOn(services.get(SearchRepository), 'getWorkspaceNames')
     .mockImplementation(async (_, userIds) =>

@@ -66,7 +66,7 @@ it('connects every account that has been on screen, until it signs out', async (
   expect([stateOf(athlete)[0], joins()]).toEqual(['connected', 2])
 })
 
-it('comes back with a new token when the service no longer takes the old one', async () => {
+it('reconnects with a new token if the service rejects the old one', async () => {
   await signIn(coach)
   await isConnected(coach)
   running.services.expireTokens(coach.id)
@@ -88,7 +88,7 @@ it('signs out at once when another device has ended this one’s session', async
   await expect.poll(signedIn).toEqual([])
 })
 
-it('makes no connection for an account that signs out while its token is exchanged', async () => {
+it('does not reconnect an account that signs out while its token is being refreshed', async () => {
   await signIn(coach)
   await isConnected(coach)
   running.services.faults.order({ method: 'POST', path: '*/User/RefreshToken', delay: 100 })
@@ -100,7 +100,7 @@ it('makes no connection for an account that signs out while its token is exchang
   expect([stateOf(coach), joins()]).toEqual([['disconnected', 'closed'], 1])
 })
 
-it('waits while the device is offline, and until the network has settled', async () => {
+it('waits while the device is offline, and then until the network has been stable for a moment', async () => {
   await signIn(coach)
   await isConnected(coach)
   device.connectivity.setOnline(false)
@@ -116,7 +116,7 @@ it('waits while the device is offline, and until the network has settled', async
   expect(joins()).toBe(2)
 })
 
-it('comes back when the network also sets the clock right', async () => {
+it('reconnects even if the clock is set back at the same moment', async () => {
   await signIn(coach)
   await isConnected(coach)
   device.connectivity.setOnline(false)
@@ -126,7 +126,7 @@ it('comes back when the network also sets the clock right', async () => {
   await expect.poll(joins).toBe(2)
 })
 
-it('never comes back for an account that the service has shut out', async () => {
+it('never reconnects an account that the service has locked out', async () => {
   const answer = { status: 403, body: { reason: 'forbidden' } }
   running.services.faults.order({ method: 'PUSH', path: 'phx_join', answer })
   await signIn(coach)
@@ -138,7 +138,7 @@ it('never comes back for an account that the service has shut out', async () => 
   expect([stateOf(coach), joins()]).toEqual([['disconnected', 'error'], 1])
 })
 
-it('asks for a new token when the service does not even open a socket', async () => {
+it('refreshes the token if the service repeatedly refuses to open a socket', async () => {
   running.services.faults.order({ method: 'GET', path: '/chat', times: 3, answer: 'refused' })
   await signIn(coach)
   while (refreshes() === 0) await vi.advanceTimersByTimeAsync(500)
@@ -146,7 +146,7 @@ it('asks for a new token when the service does not even open a socket', async ()
   await isConnected(coach)
 })
 
-it('does not trust a connection after the phone has slept', async () => {
+it('makes a new connection after the phone has slept', async () => {
   await signIn(coach)
   await isConnected(coach)
   AccountContext.run(coach.id, () => services.get(SocketAuthCoordinator).connectionReady())
@@ -160,7 +160,7 @@ it('does not trust a connection after the phone has slept', async () => {
   await expect.poll(joins).toBe(2)
 })
 
-it('asks how a user is doing, and is told live while the user is watched', async () => {
+it('loads the state of a user, and gets live updates while the user is watched', async () => {
   await signIn(coach)
   const presence = services.get(PresenceCacheFactory)
   const cache = presence.forAccount(coach.id)
@@ -174,7 +174,7 @@ it('asks how a user is doing, and is told live while the user is watched', async
   stop()
   await expect.poll(() => find('presence.unsubscribe')).toBe(1)
 
-  // A new sign-in begins a new session of the socket, and the watches go on there.
+  // A new sign-in starts a new session of the socket, which subscribes to the watched user again.
   presence.watch(coach.id, athlete.id)
   await expect.poll(() => find('presence.subscribe')).toBe(2)
   await signIn(coach)

@@ -29,7 +29,7 @@ import { BaseUrlConfigs } from '@/infrastructure/http/base_url_configs'
 import { PhoenixUserSocketConnection } from '@/infrastructure/socket/phoenix_user_socket_connection'
 import { deviceClock } from '@/platform/calendar/device_time'
 
-/** The live connection of each account to the chat service, and who uses it. */
+/** The live connection of each account to the chat service, and the services that use it. */
 export const chatConnection: Subsystem = {
   register(services) {
     services.addClass(EventGateServiceImpl)
@@ -57,7 +57,7 @@ export const chatConnection: Subsystem = {
           createConnection: (session) => new PhoenixUserSocketConnection(session, connectionServices),
         },
         get(NetworkAvailability),
-        // Whatever works on an account's socket, in the order in which it begins to.
+        // The services that work on an account's socket, in the order in which they are attached.
         () => [
           get(SyncOrchestrator),
           get(IncomingEventDispatcher),

@@ -18,7 +18,7 @@ const running = runningServices()
 
 const { id: categoryId } = bodybuilding
 
-/** The athlete looks at somebody. */
+/** Opens somebody's sports profile on the phone of the athlete. */
 async function lookAt(person: { id: string }) {
   const { services, ask } = await trainingPhone(running, athlete)
   await services.begin([sportsProfiles])
@@ -44,7 +44,7 @@ async function lookAt(person: { id: string }) {
   return { cubit, reports, changes, statusOf, ask }
 }
 
-it('asks again when an answer was lost, and does nothing twice', async () => {
+it('checks what has happened when an answer was lost, and does nothing twice', async () => {
   const { cubit, reports, changes, statusOf } = await lookAt(coach)
   const { faults, received } = running.services
   expect(statusOf()).toBe('active')
@@ -66,14 +66,14 @@ it('asks again when an answer was lost, and does nothing twice', async () => {
   expect(received.find('POST', '*/sports/relationship-requests*')).toHaveLength(2)
 })
 
-it('says why a second coach has to wait, and keeps the request', async () => {
+it('says why a second coach cannot be accepted yet, and keeps the request', async () => {
   const { cubit, reports, changes, statusOf } = await lookAt(secondCoach)
   await cubit.answer('coaching', 'accepted')
   expect(reports).toMatchObject([{ type: 'blocked', status: { currentMentorId: coach.id } }])
   expect([statusOf(), changes]).toEqual(['incomingPending', []])
 })
 
-it('brings the day back on which somebody has begun', async () => {
+it('stores the day on which somebody started with a sport', async () => {
   const { ask } = await lookAt(coach)
   const edit = { experienceStartedAt: new Date(2020, 2, 21), headline: 'Every day', honors: [] }
   await ask(WorkspaceProfileRepository, (profiles) =>

@@ -3,7 +3,7 @@ import type { Subsystem } from '@/composition/subsystem'
 import { DrawerEntries } from '@/presentation/app/navigation/drawer_entries'
 import { SportsProfileRouteBuilder } from '@/presentation/features/sports_profile/routing/sports_profile_route_builder'
 
-/** Who coaches and trains how, and how coach and athlete find together. */
+/** The profiles of coaches and athletes in a sport, and the requests by which they find each other. */
 export const sportsProfile: Subsystem = {
   register(services) {
     const pages = services.onFirstUse(

@@ -46,7 +46,7 @@ import { requestPersistentStorage } from '@/platform/storage/request_persistent_
 import { JobWorker } from '@/platform/workers/job_worker'
 import { MediaPlayer } from '@/presentation/shared/media/media_player'
 
-/** What takes long to start, and is therefore begun before the rest. */
+/** Parts that take long to start. `main.ts` starts them while the rest of the code is still loading. */
 export interface BrowserDeviceParts {
   databaseWorker: Worker
   onUnreadableDatabase?: () => void
@@ -55,7 +55,7 @@ export interface BrowserDeviceParts {
   update?: ApplicationUpdate
 }
 
-/** What the browser of this device gives. Tests put memory in its place. */
+/** Registers the browser's implementations of the database, files, media and so on. Tests use `memoryDevice`. */
 export async function browserDevice({
   databaseWorker,
   onUnreadableDatabase,
@@ -71,7 +71,7 @@ export async function browserDevice({
       services.set(AppDatabase, openAppDatabase(databaseWorker, onUnreadableDatabase))
       services.set(Preferences, loadedPreferences)
       services.set(ApplicationUpdate, update)
-      // At once, before anything else looks at the page's address.
+      // Created at once, because it has to take the link out of the page's URL before other code reads the URL.
       services.set(LaunchLink, new LaunchLink())
       services.set(SecureStorage, secureStorage)
       services.add(DeviceInfoProvider, () => new BrowserDeviceInfoProvider())
@@ -129,9 +129,9 @@ export async function browserDevice({
   }
 }
 
-/** Writes, seals and opens all files. */
+/** Writes, encrypts and decrypts all files. */
 function startMediaWorker(): Worker {
-  // The build finds workers by an address that stands right here.
+  // The URL has to be written right here, inside of `new Worker(…)`: otherwise the build does not find the worker.
   return new Worker(new URL('../../infrastructure/media/media_worker.ts', import.meta.url), {
     type: 'module',
     name: 'media',

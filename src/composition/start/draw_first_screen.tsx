@@ -4,13 +4,13 @@ import { memoryDevice } from '@/composition/test/memory_device'
 import { AccountRouteBuilder } from '@/presentation/features/account/routing/account_route_builder'
 import { FirstScreen } from './first_screen'
 
-/** What a new device shows first, as HTML. Made while the application is built, in a thread of its own. */
+/** The first screen of a new device, as HTML. It is rendered during the build, in a worker thread. */
 export const drawing = await drawFirstScreen()
 
 async function drawFirstScreen(): Promise<string> {
   const services = await composeFirstScreen(memoryDevice().ground)
   await services.get(AccountRouteBuilder).preload()
-  // Letters have their usual size; with others, `main.ts` does not use the drawing.
+  // Assumes the usual font size. On devices with another one, `main.ts` does not use this HTML.
   Object.assign(globalThis, {
     document: { documentElement: null },
     getComputedStyle: () => ({ fontSize: '16px' }),

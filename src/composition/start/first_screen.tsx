@@ -3,7 +3,7 @@ import { MyApp } from '@/presentation/app/my_app'
 import { AccountRouteBuilder } from '@/presentation/features/account/routing/account_route_builder'
 import { SignedIn } from './signed_in'
 
-/** The application's views: the way in, or the home page of whoever is signed in. */
+/** The application's views: the sign-in, or the home page of the account that is signed in. */
 export function FirstScreen({ services }: { services: ServiceLocator }) {
   return (
     <MyApp

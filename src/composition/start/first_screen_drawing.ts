@@ -1,2 +1,2 @@
-/** What `draw_first_screen.tsx` has drawn when the application was built; none in development. */
+/** The HTML that `draw_first_screen.tsx` has rendered. The build puts it here; in development it is empty. */
 export const firstScreenDrawing = ''

@@ -43,10 +43,10 @@ import { Preferences } from '@/platform/preferences/preferences'
 import { SecureStorage } from '@/platform/secure_storage/secure_storage'
 import { StartupTasks } from './startup_tasks'
 
-/** The engine without interceptors, for refreshing tokens and for sending a refused request once more. */
+/** Names the HTTP engine without interceptors, which refreshes tokens and repeats requests that were refused. */
 export const retryEngine = 'retry'
 
-/** What every subsystem stands on. */
+/** Services that all subsystems use, such as HTTP, error reports, events, settings and clocks. */
 export const foundation: Subsystem = {
   register(services) {
     services.add(

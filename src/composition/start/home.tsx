@@ -31,14 +31,14 @@ function Home({ get, userId }: { get: Lookup; userId: string }) {
       await firstValueFrom(readiness.ready$.pipe(filter((ready) => ready === userId)))
       await new Promise<void>(whenQuiet)
       const routes = get(GuidanceRouteBuilder)
-      // Without a network, the next start is early enough.
+      // If the tour's code cannot be loaded, for example offline, the tour waits for the next start.
       return routes.preload().then(
         () => routes,
         () => null,
       )
     }),
   )
-  /** A tab whose code does not come leaves the others as they are. */
+  /** Confines an error to its tab, for example if the tab's code cannot be loaded. */
   const alone = (tab: ReactNode) => <ErrorBoundary onError={onError}>{tab}</ErrorBoundary>
   return (
     <>

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import { createRoot, hydrateRoot, type Root } from 'react-dom/client'
 import { keepEarlyText } from '@/presentation/features/account/widgets/early_text'
 
-/** The place of all views in the page, which may hold the first screen already. */
+/** Renders all views into the page's container, which may already hold the first screen that the build has rendered. */
 export class PageRoot {
   private root: Root | undefined
   private hasEnded = false
@@ -12,7 +12,7 @@ export class PageRoot {
     private readonly isDrawn: boolean,
   ) {}
 
-  /** In place of whatever stands there. */
+  /** Replaces whatever the page shows. */
   show(view: ReactNode): void {
     if (this.hasEnded) return
     if (!this.root) this.endDrawing()
@@ -20,25 +20,25 @@ export class PageRoot {
     this.root.render(view)
   }
 
-  /** The same, and nothing takes its place any more. */
+  /** Shows the view for good: later calls of `show` change nothing. */
   end(view: ReactNode): void {
     this.show(view)
     this.hasEnded = true
   }
 
-  /** Lets the drawn first screen come alive, with what has been typed into it; without one, the view is shown. */
+  /** Hydrates the prerendered first screen, and keeps the text typed into it. Without one, it just shows the view. */
   hydrate(view: ReactNode): void {
     if (this.root || !this.isDrawn) {
       this.show(view)
       return
     }
     this.endDrawing()
-    // A translator or a password manager may have changed the page; it is then made anew.
+    // A translator or a password manager may have changed the page. React then renders it anew, which is no error.
     this.root = hydrateRoot(this.container, view, { onRecoverableError: () => {} })
   }
 
   private endDrawing(): void {
-    // The page shows it while the application is on its way.
+    // The element that the page shows while the application is loading.
     document.getElementById('waiting')?.remove()
     keepEarlyText(this.container)
   }

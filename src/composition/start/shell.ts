@@ -7,7 +7,7 @@ import { HomeTabs } from '@/presentation/app/pages/home_tabs'
 import { AccountNavigationReadiness } from '@/presentation/app/routing/account_navigation_readiness'
 import { StartupTasks } from './startup_tasks'
 
-/** The frame around all features. */
+/** The frame around all features: the drawer, the tabs, and when an account's pages may be opened. */
 export const shell: Subsystem = {
   register(services) {
     services.addClass(AccountNavigationReadiness, Preferences)
@@ -16,7 +16,7 @@ export const shell: Subsystem = {
   },
 
   start(get) {
-    // An account that leaves before everything has started must be forgotten by all the same.
+    // Starts all other subsystems before an account signs out, because they, too, have to forget the account.
     get(AccountHooks).loggingOut.push(() => get(LaterSubsystems).begin())
     get(AppLifecycle).resumed$.subscribe(() => get(StartupTasks).runOnResume())
   },

@@ -7,7 +7,7 @@ import { HomeRouteBuilder } from '@/presentation/app/routing/home_route_builder'
 import { AppStartupGate } from '@/presentation/app/startup/app_startup_gate'
 import { createStartupGate } from './startup_gate'
 
-/** An account's gate, and behind it the home page, whose code may still be on its way. */
+/** Shows the home page, once its code has loaded, behind the gate that asks for a missing key or incomplete profile. */
 export function SignedIn({ get, userId }: { get: Lookup; userId: string }) {
   const readiness = get(AccountNavigationReadiness)
   const later = get(LaterSubsystems)

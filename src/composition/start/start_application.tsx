@@ -20,14 +20,14 @@ import { FirstScreen } from './first_screen'
 import type { PageRoot } from './page_root'
 import { StartupTasks } from './startup_tasks'
 
-/** What the page's small entry has begun while it loaded everything else. */
+/** Parts that `main.ts` has started while the rest of the code was loading. */
 export interface EarlyStart extends BrowserDeviceParts {
   turn: WindowTurn
 }
 
 const retry = { action: 'startup.retry', onAction: () => location.reload() } as const
 
-/** From the opened page to the first screen, or to the reason why there is none. */
+/** Starts the application and shows the first screen, or the reason why it cannot start. */
 export async function startApplication(root: PageRoot, { turn, ...parts }: EarlyStart): Promise<void> {
   if (missingAbilities().length > 0) {
     root.end(<StartupNoticePage title="startup.failed" message="startup.unsupported" />)
@@ -43,7 +43,7 @@ export async function startApplication(root: PageRoot, { turn, ...parts }: Early
     const services = await composeFirstScreen(await browserDevice({ ...parts, onUnreadableDatabase }))
     services.get(GlobalErrorHandler).install()
     const later = services.get(LaterSubsystems)
-    // The home page comes in one piece. Should its code not come now, the account's gate asks again, and says so.
+    // Waits, so that the home page appears in one piece. If that fails, the startup gate retries and shows any error.
     const isSignedIn = services.get(AuthStateManager).currentUserId !== null
     if (isSignedIn) await later.begin().catch(() => {})
     else await services.get(AccountRouteBuilder).preload()
@@ -53,9 +53,9 @@ export async function startApplication(root: PageRoot, { turn, ...parts }: Early
     await new Promise<void>(afterNextFrame)
     keepStyles({ isWanted: isSignedIn })
     services.get(StartupTasks).runAfterFirstFrame()
-    // For whoever signs in soon.
+    // If nobody is signed in, loads the rest in advance for a sign-in.
     later.begin().catch(() => {})
-    // Only now for somebody who is not signed in: the first screen does not need it.
+    // Checks that the database can be opened. This comes last, because the first screen of a new user does not need it.
     await services.get(AppDatabase).first('SELECT 1')
   } catch (error) {
     root.end(<StartupNoticePage title="startup.failed" message={explain(error)} {...retry} />)
@@ -69,7 +69,7 @@ function explain(error: unknown): TextKey {
   return reason === 'failed' ? 'startup.browser_failed' : 'startup.reload'
 }
 
-/** Another window runs the application: asks whether it shall be this one. */
+/** Another window is running the application: asks the user whether to use this one instead, and then takes over. */
 async function takeTurn(root: PageRoot, turn: WindowTurn, parts: BrowserDeviceParts): Promise<void> {
   await new Promise<void>((chosen) =>
     root.show(
@@ -82,9 +82,9 @@ async function takeTurn(root: PageRoot, turn: WindowTurn, parts: BrowserDevicePa
     ),
   )
   await turn.take()
-  // The other window may have changed them since.
+  // The other window may have changed the preferences since they were loaded.
   parts.preferences = StoredPreferences.load()
-  // The first one was ended, to leave the file to the other window.
+  // The first worker was terminated, to leave the database file to the other window.
   parts.databaseWorker = startDatabaseWorker()
 }
 

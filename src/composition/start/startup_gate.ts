@@ -19,8 +19,8 @@ import { SecurityRouteBuilder } from '@/presentation/features/account/security/r
 import { UserProfileRouteBuilder } from '@/presentation/features/profile/routing/user_profile_route_builder'
 
 /**
- * What stands between an account and its home page. `prepare` brings the later subsystems; until it has ended, only
- * the first ones are there.
+ * Creates the gate in front of an account's home page, which asks for a missing key or an incomplete profile. `prepare`
+ * loads the later subsystems: before it has finished, only the services of the first ones may be used.
  */
 export function createStartupGate(
   get: Lookup,

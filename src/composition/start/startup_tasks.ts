@@ -4,8 +4,8 @@ import type { Guard } from '@/core/errors/guard'
 type Task = () => void | Promise<void>
 
 /**
- * What subsystems have to do around the life of the application. Each task runs by itself: one that fails or hangs
- * is reported and keeps no other from running.
+ * Work that subsystems do after the start, whenever the application becomes visible again, and regularly. Each task
+ * runs on its own: one that fails or hangs is reported, and does not keep others from running.
  */
 export class StartupTasks {
   private readonly afterFirstFrame = new Map<string, Task>()
@@ -15,18 +15,18 @@ export class StartupTasks {
 
   constructor(private readonly guard: Guard) {}
 
-  /** Once, when the first screen stands. */
+  /** Runs the task once, after the first screen has been shown. */
   addAfterFirstFrame(name: string, task: Task): void {
     this.afterFirstFrame.set(name, task)
     if (this.hasFirstFrame) this.run(name, task)
   }
 
-  /** Each time that the application comes back into sight. */
+  /** Runs the task whenever the application becomes visible again. */
   addOnResume(name: string, task: Task): void {
     this.onResume.set(name, task)
   }
 
-  /** At the start, on each return and every few minutes. */
+  /** Runs the task after the first screen, whenever the application becomes visible again, and every few minutes. */
   addCleanup(name: string, task: Task): void {
     this.cleanups.set(name, task)
     if (this.hasFirstFrame) this.run(name, task)

@@ -18,8 +18,8 @@ export interface ConnectedPhone {
 }
 
 /**
- * For a whole file: each of its tests has local services of its own, and phones without screens that are connected to
- * them. Time goes on by itself, and tests can move it.
+ * Starts local services for each test of the file, and provides phones without screens that are connected to them. The
+ * time passes as usual, and tests can advance it.
  */
 export function connectedPhones() {
   const running = runningServices()
@@ -50,7 +50,7 @@ export function connectedPhones() {
       return running.services
     },
 
-    /** Somebody's phone, signed in and up to date. */
+    /** Returns a new phone on which the person is signed in, connected and synchronised. */
     async take(person = coach): Promise<ConnectedPhone> {
       const { device, services } = await signedInPhone(running, person, memoryDevice())
       start(services)
@@ -58,13 +58,13 @@ export function connectedPhones() {
       return { device, get: services.get }
     },
 
-    /** Another account on this phone. */
+    /** Adds another account to the phone. */
     async signIn({ get }: ConnectedPhone, person: typeof coach): Promise<void> {
       await signIn(get, running, person)
       await isOpen(get, person.id)
     },
 
-    /** The application on this phone ends, whatever it was doing, and starts again. */
+    /** Ends the application on this phone, whatever it is doing, and starts it again. */
     async restart({ device, get }: ConnectedPhone): Promise<ConnectedPhone> {
       switchOff({ get })
       const services = await composeApplication(device.ground)
@@ -73,7 +73,7 @@ export function connectedPhones() {
   }
 }
 
-/** How far an account's connection has come. */
+/** Returns the state of an account's event gate: `open` once the account is connected and has caught up. */
 export const gateOf = ({ get }: Pick<ConnectedPhone, 'get'>, accountId = coach.id) =>
   AccountContext.run(accountId, () => get(EventGateService).getState())
 

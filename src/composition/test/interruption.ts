@@ -1,9 +1,9 @@
 type Values<Work> = Work extends (...values: infer Given) => unknown ? Given : never
 
 /**
- * Breaks work off at one of the points before and after each of its steps, the first of which is 0. `killed`: there it
- * ends for ever, with all that runs beside it, as with its application. `failed`: the step fails, as with a lost
- * connection or a full disk.
+ * Interrupts work at a chosen point. There is one before and one after each step, and the first is number 0. `killed`:
+ * the work never continues, nor do steps that run beside it, as if the application had ended. `failed`: the step
+ * throws, as if the connection was lost or the disk full.
  */
 export class Interruption {
   readonly isKilled: Promise<'killed'>
@@ -19,7 +19,7 @@ export class Interruption {
     })
   }
 
-  /** Each call of the method is a step, or each one that `isStep` picks. */
+  /** Counts each call of the method as a step, or only those that `isStep` accepts. */
   watch<Holder extends object, Name extends keyof Holder>(
     holder: Holder,
     name: Name,
@@ -42,7 +42,7 @@ export class Interruption {
     return this
   }
 
-  /** False when the work had fewer points. */
+  /** Restores the methods. Returns false if the work ended before it reached the chosen point. */
   end(): boolean {
     for (const end of this.endings) end()
     return this.left < 0

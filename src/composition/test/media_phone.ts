@@ -27,7 +27,7 @@ import { signedInPhone, signIn } from './signed_in_phone'
 
 type Person = typeof coach
 
-/** Of two pieces when it is sealed, and of two parts when it is sent. */
+/** Large enough to be encrypted in two pieces and uploaded in two parts. */
 export const content = new Uint8Array(1_300_000).map((_, index) => index % 251)
 
 export const folderOf = (sender: Person, type: string) => `users/files/${type}/${sender.id}`
@@ -36,7 +36,7 @@ const noVideos = () => {
   throw new Error('A test that makes videos says how.')
 }
 
-/** Somebody's phone without its screens, for tests of what files do in messages. */
+/** A signed-in phone without screens, for tests of the files in messages. */
 export class MediaPhone {
   constructor(
     readonly person: Person,
@@ -48,13 +48,13 @@ export class MediaPhone {
     return this.device.files
   }
 
-  /** As its account: the value, or the key of what a user reads. */
+  /** Runs the work for the phone's account. Returns the value, or the text key of the error that the user would see. */
   async ask<T>(work: () => Promise<Result<T>>): Promise<T | string> {
     const answer = await AccountContext.run(this.person.id, work)
     return answer.ok ? answer.value : answer.failure.messageKey
   }
 
-  /** Sends the file to the athlete, or, without one, what is said to be there. */
+  /** Sends the file to the athlete. With null, the picked file is missing on the disk. */
   async pickAndSend(
     file: Uint8Array | null,
     fileName = 'a.aac',
@@ -68,19 +68,19 @@ export class MediaPhone {
     return this.ask(() => this.services.get(SendMediaMessageUseCase).call(this.person.id, params))
   }
 
-  /** The local id of the message. */
+  /** Does the same as `pickAndSend`, and returns the local id of the message. */
   async store(...picked: Parameters<MediaPhone['pickAndSend']>): Promise<number> {
     const sent = await this.pickAndSend(...picked)
     if (typeof sent === 'string' || sent.id === null) throw new Error(String(sent))
     return sent.id
   }
 
-  /** Sends or fetches the file, as screens do. */
+  /** Uploads or downloads the file of the message, as screens do. */
   transfer = (id: number | null) =>
     this.ask(() => this.services.get(MessageFileTransfers).start(this.person.id, id ?? -1))
   cancel = (id: number) => this.services.get(MessageFileTransfers).cancel(this.person.id, id)
 
-  /** The message that has come. */
+  /** Waits until the newest message in the chat with the sender has this type, and returns it. */
   async receive(sender: Person, type: MediaMessageType): Promise<PrivateMessage> {
     const conversation = { accountId: this.person.id, peerId: sender.id }
     const messages = this.services.get(PrivateMessageRepository)
@@ -107,7 +107,7 @@ export class MediaPhone {
   }
 }
 
-/** Local services for each test of the file, and the phones that it takes. */
+/** Starts local services for each test of the file, and provides phones that are signed in to them. */
 export function mediaPhones() {
   const running = runningServices()
   let phones: MediaPhone[]
@@ -131,12 +131,12 @@ export function mediaPhones() {
     order: (method: string, path: string, fault: Partial<FaultOrder>) =>
       running.services.faults.order({ method, path: `/file/api/${path}`, ...fault }),
 
-    /** After its account has signed out. */
+    /** Signs the phone's account in again, after it has signed out. */
     signIn: ({ services, person }: MediaPhone) => signIn(services.get, running, person),
 
     async take(person: Person, device = memoryDevice()): Promise<MediaPhone> {
       const { services } = await signedInPhone(running, person, device)
-      // A picture that is fine as it is.
+      // Takes every picture as it is.
       services.set(ImageProcessingService, {
         makeShowable: async (picture) => success(picture),
         isShowable: async () => true,

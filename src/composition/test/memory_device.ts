@@ -30,8 +30,8 @@ import { JobWorker } from '@/platform/workers/job_worker'
 import { MemoryNotifications } from './memory_notifications'
 
 /**
- * A device in memory, for tests and for the drawing of the first screen. Everything stays on it when the application is
- * put together once more: a restart.
+ * A device in memory, for tests and for rendering the first screen during the build. Composing the application again on
+ * the same device simulates a restart: everything stored is still there.
  */
 export function memoryDevice() {
   const database = openMemoryAppDatabase()
@@ -46,7 +46,7 @@ export function memoryDevice() {
   const permission = new ManualNotificationPermission()
   const pushPlatform = new MemoryPushPlatform()
   const notifications = new MemoryNotifications()
-  /** The address with which the application starts next. */
+  /** The page from which the application reads its URL at the next start. */
   const page = { location: { href: 'http://localhost/' }, history: { state: null, replaceState: () => {} } }
   const ground: Subsystem = {
     register(services) {

@@ -3,7 +3,7 @@ import type { NotificationLetter, NotificationMailbox } from '@/domain/notificat
 import type { PushNotification } from '@/domain/notifications/push_notification'
 import type { SystemNotifications } from '@/domain/notifications/system_notifications'
 
-/** The phone's list of notifications, and what its service worker leaves for the pages. */
+/** Keeps in memory which notifications the phone shows, and what the service worker has left for the pages. */
 export class MemoryNotifications implements SystemNotifications, NotificationMailbox {
   readonly delivered$ = new Subject<void>()
   shown: PushNotification[] = []

@@ -12,12 +12,12 @@ interface Person {
 }
 
 interface OpenOptions {
-  /** How many messages the screen has room for. */
+  /** How many of the newest messages are visible at once. */
   room?: number
   isAtNewest?: boolean
 }
 
-/** For a whole file, behind its `connectedPhones`: opens chats, which are closed after each test. */
+/** Opens chats, and closes them after each test of the file. Has to be called after `connectedPhones`. */
 export function openedChats() {
   const chats: PrivateMessageCubit[] = []
 
@@ -31,7 +31,7 @@ export function openedChats() {
     for (const chat of chats.splice(0)) chat.close()
   })
 
-  /** Answers the chat with all that it has said, and with each message that has stood last in it. */
+  /** Opens a chat. `said`: its effects but `fieldWanted`. `newest`: the text of the last message after each change. */
   async function open(
     { get }: ConnectedPhone,
     me: Person,

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, vi } from 'vitest'
 import { type RunningLocalServices, startLocalServices } from '../../../local_services/start_local_services'
 
-/** For a whole file: each of its tests has local services of its own, where the application looks for them. */
+/** Starts local services for each test of the file, at the origin that the application uses. */
 export function runningServices(): RunningLocalServices {
   let running: RunningLocalServices
 

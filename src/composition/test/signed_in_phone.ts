@@ -13,8 +13,8 @@ interface Person {
 }
 
 /**
- * The application as a test uses it without screens: somebody has signed in at the local services and has a key pair.
- * `location` and `WebSocket` have to lead to these services.
+ * Composes the application without screens, signs the person in at the local services and registers a key pair.
+ * `location` and `WebSocket` have to be stubbed so that they lead to these services.
  */
 export async function signedInPhone(running: RunningLocalServices, person: Person, device = memoryDevice()) {
   const services = await composeApplication(device.ground)
@@ -22,7 +22,7 @@ export async function signedInPhone(running: RunningLocalServices, person: Perso
   return { device, services }
 }
 
-/** Also for a second account on the same device. */
+/** Can also add a second account to a device. */
 export async function signIn(get: Lookup, running: RunningLocalServices, { id, mobile }: Person) {
   const client = new TestClient(running)
   await client.verify(mobile)

@@ -9,7 +9,7 @@ import * as workout from '../workout/workout_services'
 import { memoryDevice } from './memory_device'
 import { signedInPhone } from './signed_in_phone'
 
-/** Somebody who trains or coaches bodybuilding at the local services, and asks on their own behalf. */
+/** A phone of somebody who trains or coaches bodybuilding at the local services. */
 export async function trainingPhone(
   running: RunningLocalServices,
   person: { id: string; mobile: string },
@@ -22,7 +22,7 @@ export async function trainingPhone(
   return {
     device,
     services,
-    /** What a repository answers; a failure fails the test. */
+    /** Returns what the repository answers for the person's account. Throws if that is a failure. */
     async ask<Repository, Answer>(
       key: Key<Repository>,
       question: (repository: Repository) => Promise<Result<Answer>>,

@@ -67,7 +67,7 @@ const prepare = async (bank: { id: string; version: number } | null = null) => {
   return get(VerificationUseCase).prepare(athlete.id, { identity, bank })
 }
 
-/** Pays what has to be paid and waits for the register. */
+/** Pays for a verification, and advances the clock far enough for its result. */
 async function verify(bank: { id: string; version: number } | null = null) {
   const request = expectValue(await prepare(bank))
   expect(expectValue(await get(VerificationUseCase).pay(athlete.id, request))).toMatchObject({
@@ -81,7 +81,7 @@ async function verify(bank: { id: string; version: number } | null = null) {
 
 const statuses = async () => (await ask((repository) => repository.getRequests())).map(({ status }) => status)
 
-it('a national ID that is not the user’s is refused, one without an answer is asked again for free', async () => {
+it('rejects the national ID of somebody else, and repeats an unanswered inquiry for free', async () => {
   expect(await prepare()).toMatchObject({ failure: { messageKey: 'financial.invalid_national_id' } })
   await setNationalId(foreignNationalId)
   await verify()
@@ -98,7 +98,7 @@ it('a national ID that is not the user’s is refused, one without an answer is 
   expect(pages).toHaveLength(2)
 })
 
-it('a bank account follows its owner’s national ID, and a changed one has to be verified anew', async () => {
+it("verifies a bank account only after its owner's national ID, and again when that has changed", async () => {
   await setNationalId(ownNationalId)
   await ask((repository) => repository.addBank({ iban: 'ir41 0620 0000 0030 2120 4548 68', label: 'ملی' }))
   const bank = async () => (await ask((repository) => repository.getBanks()))[0]
@@ -117,10 +117,10 @@ it('a bank account follows its owner’s national ID, and a changed one has to b
 })
 
 it.each(['killed', 'failed'] as const)(
-  'an inquiry is ordered once, wherever asking for it is %s',
+  'orders an inquiry only once, wherever the order is interrupted (%s)',
   async (how) => {
     for (let point = 0, isThere = true; isThere; point++) {
-      // Another national ID ends the request of the round before.
+      // A different national ID cancels the request of the previous round.
       await setNationalId([ownNationalId, foreignNationalId][point % 2] ?? '')
       const interruption = new Interruption(point, how)
         .watch(HttpEngine.prototype, 'send', ({ url }) => url.includes('/requests'))
@@ -135,7 +135,7 @@ it.each(['killed', 'failed'] as const)(
   },
 )
 
-it('a bank account is changed also when the answer is lost', async () => {
+it('changes a bank account even if the answer is lost', async () => {
   await ask((repository) => repository.addBank({ iban: 'IR410620000000302120454868', label: 'ملی' }))
   const [account = null] = await ask((repository) => repository.getBanks())
   const editor = new BankEditorCubit(forAccount(athlete.id, get(FinancialVerificationRepository)), account)
@@ -145,7 +145,7 @@ it('a bank account is changed also when the answer is lost', async () => {
   await editor.close()
 })
 
-it('a bank account gets the IBAN that was corrected, not the one that was sent before without an answer', async () => {
+it('gives a bank account the corrected IBAN, not the one that was sent before without an answer', async () => {
   const label = 'ملی'
   await ask((repository) => repository.addBank({ iban: 'IR410620000000302120454868', label }))
   const [account] = await ask((repository) => repository.getBanks())
@@ -162,7 +162,7 @@ it('a bank account gets the IBAN that was corrected, not the one that was sent b
   expect(await ask((repository) => repository.getBanks())).toMatchObject([{ maskedIban: /9002$/ }])
 })
 
-it('an inquiry that the services have forgotten can be ordered again', async () => {
+it('can order an inquiry again if the services have lost it', async () => {
   for (const which of ['first', 'second']) {
     await setNationalId(ownNationalId)
     expect([which, await prepare()]).toMatchObject([

@@ -7,7 +7,7 @@ import {
   WalletRouteBuilder,
 } from '@/presentation/features/wallet/routing/wallet_route_builder'
 
-/** What coaches earn, and how it reaches their bank. */
+/** The earnings of coaches, and their withdrawal to verified bank accounts. */
 export const wallet: Subsystem = {
   register(services) {
     const pages = services.onFirstUse(
@@ -19,7 +19,7 @@ export const wallet: Subsystem = {
       openVerification: async (verification) => {
         const navigator = get(AppNavigator)
         const name = verificationPage(verification.bank?.id)
-        // It leads to the personal details, and those lead to it.
+        // The page may be open already, because it leads to the personal details, and these lead back to it.
         if (navigator.returnTo(name)) return
         await navigator.push(() => pages(({ buildVerification }) => buildVerification(get, verification)), {
           name,
@@ -33,7 +33,7 @@ export const wallet: Subsystem = {
       place: 'earnings',
       title: 'earnings.title',
       icon: AccountBalanceWalletOutlined,
-      // Also when the membership has ended: what was earned is still theirs.
+      // Shown even after the membership has ended, because the earnings still belong to the coach.
       isShown: ({ workspace }) => workspace?.role === 'mentor',
       build: ({ accountId }) => get(WalletRouteBuilder).buildEarnings(accountId),
     })

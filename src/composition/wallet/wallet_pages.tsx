@@ -42,7 +42,7 @@ import { WithdrawalDetailsPage } from '@/presentation/features/wallet/withdrawal
 import { WithdrawalPage } from '@/presentation/features/wallet/withdrawals/withdrawal_page'
 import { PagedCubit } from '@/presentation/shared/lists/paged_cubit'
 
-/** What the pages of an account ask, on its behalf, and how they open each other. */
+/** Returns the repositories for the account, and functions that open the pages of the wallet. */
 function pagesOf(get: Lookup, accountId: string) {
   const finance = forAccount(accountId, get(WalletFinanceRepository))
   const verification = forAccount(accountId, get(FinancialVerificationRepository))

@@ -23,7 +23,7 @@ import { WalletBalanceRepositoryImpl } from '@/infrastructure/wallet/wallet_bala
 import { WalletFinanceRemoteDataSource } from '@/infrastructure/wallet/wallet_finance_remote_data_source'
 import type { Lookup } from '@/platform/service_locator/service_locator'
 
-// What only the pages about money need: it comes with the first of them.
+// Services that only the wallet's pages need. They are loaded with the first of these pages.
 
 export function register(services: Subsystems): void {
   services.addClass(WalletFinanceRemoteDataSource, AppHttpClient, OpenChanges)

@@ -21,7 +21,7 @@ const less: WantedWithdrawal = { bank, amountRial: rial(10_000_000) }
 
 let running: RunningLocalServices
 let now: number
-/** The withdrawals that were there before. */
+/** How many withdrawals the services have from the start. */
 const earlier = 3
 
 beforeEach(openServices)
@@ -44,27 +44,27 @@ async function takePhone(): Promise<{ device: Device; get: Lookup }> {
   return { device, get: services.get }
 }
 
-/** The application on this phone: after a kill, or in a second window. */
+/** Starts the application again on this phone: after it was killed, or in a second window. */
 async function start({ ground }: Device): Promise<Lookup> {
   const services = await composeApplication(ground)
   await services.begin([walletServices])
   return services.get
 }
 
-/** What the user is told. */
+/** Returns what the user is told: how the withdrawal was made, or the text key of the error. */
 async function withdraw(get: Lookup, changes: Partial<WantedWithdrawal> = {}): Promise<string> {
   const result = await get(WithdrawalUseCase).withdraw(coach.id, { ...wanted, ...changes })
   if (!result.ok) return result.failure.messageKey
   return result.value.isRecovered ? 'recovered' : 'created'
 }
 
-/** The amounts of all withdrawals that were made since; it ends the services. */
+/** Stops the services, and returns the amounts of all withdrawals that the test has made. */
 const withdrawalsMade = (): number[] =>
   JSON.parse(running.services.close())
     .withdrawals.slice(earlier)
     .map(([, { amountRial }]: [string, Withdrawal]) => amountRial)
 
-/** Breaks a withdrawal off before or after one of its requests and writes. */
+/** Interrupts a withdrawal before or after one of its requests or writes. */
 const interrupt = (point: number, how: 'killed' | 'failed') =>
   new Interruption(point, how)
     .watch(HttpEngine.prototype, 'send', ({ url }) => /withdrawal|Earnings/.test(url))
@@ -72,13 +72,13 @@ const interrupt = (point: number, how: 'killed' | 'failed') =>
     .watch(PaymentAttemptDao.prototype, 'save')
     .watch(PaymentAttemptDao.prototype, 'refreshLock')
 
-/** Lets the lock end that a killed application has left behind. */
+/** Lets the lock expire that a killed application has left behind. */
 async function letLockEnd({ database }: Device) {
   await database.run('UPDATE payment_operation_locks SET expires_at = expires_at - 121')
 }
 
 describe('a withdrawal is made once', () => {
-  it.each(['killed', 'failed'] as const)('wherever the application was %s', async (how) => {
+  it.each(['killed', 'failed'] as const)('wherever it is interrupted (%s)', async (how) => {
     const told = new Set<string>()
     for (let point = 0, isThere = true; isThere; point++) {
       const { device, get } = await takePhone()
@@ -102,7 +102,7 @@ describe('a withdrawal is made once', () => {
     expect([...told].sort()).toEqual(['created', 'recovered'])
   })
 
-  it('from two windows and from two phones at the same time', async () => {
+  it('even if two windows and two phones try at the same time', async () => {
     const [mine, other] = [await takePhone(), await takePhone()]
     const window = await start(mine.device)
     running.services.faults.order({ method: 'POST', path: '*/withdrawal-authorization', delay: 200 })
@@ -127,7 +127,7 @@ describe('an interrupted withdrawal', () => {
     return result.ok ? result.value : { found: null, unknown: null }
   }
 
-  it('that has never arrived can be given up', async () => {
+  it('can be given up if it has never reached the service', async () => {
     const { get } = await takePhone()
     lose('refused')
     expect(await withdraw(get)).toBe('errors.network.unanswered')
@@ -142,7 +142,7 @@ describe('an interrupted withdrawal', () => {
     expect(withdrawalsMade()).toEqual([less.amountRial])
   })
 
-  it('that has arrived after all cannot, and is shown to whoever wants that', async () => {
+  it('cannot be given up if it has reached the service after all, and is returned instead', async () => {
     const { get } = await takePhone()
     lose('refused')
     await withdraw(get)
@@ -155,7 +155,7 @@ describe('an interrupted withdrawal', () => {
   })
 })
 
-it('a withdrawal that the service has made and forgotten makes room for another one', async () => {
+it('allows the next withdrawal if the service has forgotten the one before', async () => {
   const { get } = await takePhone()
   expect(await withdraw(get)).toBe('created')
   now += 10 * 60_000
@@ -166,7 +166,7 @@ it('a withdrawal that the service has made and forgotten makes room for another 
   ])
 })
 
-it('a withdrawal is cancelled also when the answer is lost, though a second cancellation would be refused', async () => {
+it('cancels a withdrawal even if the answer is lost and a second cancellation would be refused', async () => {
   const { get } = await takePhone()
   const made = await get(WithdrawalUseCase).withdraw(coach.id, wanted)
   if (!made.ok) throw new Error(String(made.failure))
@@ -177,7 +177,7 @@ it('a withdrawal is cancelled also when the answer is lost, though a second canc
   expect(cancelled).toEqual({ ok: true })
 })
 
-it('a withdrawal that was made without an answer is no other one that stands in its way', async () => {
+it('recognises its own withdrawal after a lost answer, even if the next attempt is refused because of it', async () => {
   const { get } = await takePhone()
   const refusal = { status: 409, body: { code: 'withdrawal_already_active' } }
   running.services.faults.order({ method: 'POST', path: '*/withdrawals', answer: 'lost' })
@@ -186,7 +186,7 @@ it('a withdrawal that was made without an answer is no other one that stands in 
   expect(withdrawalsMade()).toEqual([wanted.amountRial])
 })
 
-it('a refused withdrawal makes room for another one at once', async () => {
+it('allows another withdrawal at once after one was refused', async () => {
   const { get } = await takePhone()
   expect([
     await withdraw(get, { amountRial: rial(1_990_000_000) }),
@@ -201,7 +201,7 @@ it('a refused withdrawal makes room for another one at once', async () => {
   ])
 })
 
-it('the permission to withdraw and the IBAN stand in no report and in no store', async () => {
+it('writes neither the authorization of a withdrawal nor the IBAN into reports or the database', async () => {
   const { device, get } = await takePhone()
   const secrets = ['aB3-'.repeat(16), 'IR510170000000100032345678']
   const answer = (path: string, status: number, body: object) =>

@@ -39,7 +39,7 @@ interface InWorkspace {
   workspace: UserWorkspace
 }
 
-/** What several of these pages open. */
+/** Functions that open other pages, for several of the pages here. */
 function pagesOf(get: Lookup, of: InWorkspace) {
   const { accountId, workspace } = of
   const { categoryId } = workspace

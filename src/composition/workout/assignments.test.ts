@@ -14,7 +14,7 @@ import { bodybuilding } from '../../../local_services/people/sports'
 
 const running = runningServices()
 
-it('is cancelled also when the answer to that is lost, though a second cancellation would be refused', async () => {
+it('cancels an assignment even if the answer is lost and a second cancellation would be refused', async () => {
   const { services } = await trainingPhone(running, coach)
   const { id: assignmentId } = running.services.training.grow({ rows: 1 })
   const assignments = forAccount(coach.id, services.get(WorkoutAssignmentRepository))
@@ -31,7 +31,7 @@ it('is cancelled also when the answer to that is lost, though a second cancellat
   expect(cubit.state).toMatchObject({ isCancelling: false, assignment: { status: 'cancelled' } })
 })
 
-it('is not taken for cancelled when the service answers something else', async () => {
+it('does not report an assignment as cancelled if the service answers something else', async () => {
   const { ask } = await trainingPhone(running, coach)
   const { id } = running.services.training.grow({ rows: 1 })
   const strange = { status: 200, body: { data: { status: 'Ended' } } }
@@ -41,7 +41,7 @@ it('is not taken for cancelled when the service answers something else', async (
   ).rejects.toThrow()
 })
 
-it('stands in the archive when it was put aside, also after its end, and comes back at once', async () => {
+it('moves an assignment to the archive and back at once, even after its end', async () => {
   const [{ services }, { ask: askAsCoach }] = [
     await trainingPhone(running, athlete),
     await trainingPhone(running, coach),
@@ -67,7 +67,7 @@ it('stands in the archive when it was put aside, also after its end, and comes b
   }
   expect(find()).toMatchObject({ status: 'cancelled', isArchived: false })
 
-  // On a slow line, what is stored stands there until the answer comes.
+  // On a slow connection, the stored list is shown until the answer arrives.
   await assignments.setArchived(id, true)
   running.services.faults.order({ method: 'GET', path: '*/Workouts/assignments', delay: 1500 })
   await list.load()
@@ -75,7 +75,7 @@ it('stands in the archive when it was put aside, also after its end, and comes b
   await expect.poll(find, { timeout: 3000 }).toBeUndefined()
 })
 
-it('stands in the archive at once, also when that was opened while it was being put aside', async () => {
+it('shows an assignment in the archive, even if that was opened while the assignment was being archived', async () => {
   const { services } = await trainingPhone(running, athlete)
   const { id } = running.services.training.grow({ rows: 1 })
   const assignments = forAccount(athlete.id, services.get(WorkoutAssignmentRepository))
@@ -138,7 +138,7 @@ it('does not stand among what a coach has assigned if they were given it themsel
   expect([ids.includes(assigned.id), ids.includes(own.id)]).toEqual([true, false])
 })
 
-it('is there in a moment on a slow line, before anybody knows what was done of it', async () => {
+it('shows a stored assignment quickly on a slow connection, before its history is known', async () => {
   const { services } = await trainingPhone(running, athlete)
   const grown = running.services.training.grow({ rows: 1 })
   const { id: assignmentId } = grown
@@ -154,7 +154,7 @@ it('is there in a moment on a slow line, before anybody knows what was done of i
   await loading
   expect(cubit.state).toMatchObject({ assignment: { id: assignmentId }, runs: [], failure: null })
 
-  // What has become of it does not wait for the history either.
+  // The assignment itself does not wait for its history, either.
   running.services.faults.clear()
   running.services.faults.order({ method: 'GET', path: '*/sessions/page', times: 9, delay: 4000 })
   running.services.faults.order({ method: 'GET', path: `*/assignments/${assignmentId}`, delay: 1300 })

@@ -11,7 +11,7 @@ import { TrainingRouteBuilder } from '@/presentation/features/workout/routing/tr
 import { entryAs } from './drawer_entry'
 import { workoutPages } from './workout_pages'
 
-/** Writing programs, assigning them, following athletes. */
+/** The pages with which coaches write programs, assign them and follow their athletes. */
 export const coaching: Subsystem = {
   register(services) {
     const programs = workoutPages(services, () => import('./editor_pages'))

@@ -33,14 +33,14 @@ async function home(person: typeof coach, scope: DashboardScope) {
   return {
     ...phone,
     dashboards,
-    /** How often the numbers were said to be old. */
+    /** Called after each change that may have outdated the numbers. */
     told,
     stored: () => dashboards.getStored(scope),
     refresh: () => dashboards.refresh(scope),
   }
 }
 
-it('has the last numbers at once, and knows when a change has made them old', async () => {
+it('has the last numbers at once, and marks them as outdated after a change', async () => {
   const { ask, stored, refresh, told } = await home(coach, ofCoach)
   expect(await stored()).toEqual({ snapshot: null, isOutdated: true })
   const [fresh, joined] = await Promise.all([refresh(), refresh()])
@@ -52,7 +52,7 @@ it('has the last numbers at once, and knows when a change has made them old', as
 
   const filter = { categoryId, query: '', isArchived: false, isAssignable: true }
   const { items } = await ask(WorkoutProgramRepository, (programs) => programs.list(filter, null))
-  // A draft, until it is saved.
+  // The copy is a draft until it is saved, so it does not change the numbers yet.
   const [program] = items
   if (!program) throw new Error('There is no program')
   const copy = await ask(WorkoutProgramRepository, (programs) => programs.clone(program))
@@ -69,7 +69,7 @@ it('has the last numbers at once, and knows when a change has made them old', as
   expect(told).toHaveBeenCalledTimes(2)
 })
 
-it('takes numbers for old after a change that nobody has answered', async () => {
+it('marks the numbers as outdated after a change whose answer was lost', async () => {
   const { ask, stored, refresh } = await home(coach, ofCoach)
   const filter = { categoryId, query: '', isArchived: false, isAssignable: true }
   const { items } = await ask(WorkoutProgramRepository, (programs) => programs.list(filter, null))
@@ -84,7 +84,7 @@ it('takes numbers for old after a change that nobody has answered', async () => 
   expect(await stored()).toMatchObject({ isOutdated: true })
 })
 
-it('does not take numbers for new that were asked for before a change', async () => {
+it('does not accept numbers that were requested before a change', async () => {
   const { services, stored, refresh, told } = await home(athlete, ofAthlete)
   await refresh()
   const { snapshot } = await stored()
@@ -98,7 +98,7 @@ it('does not take numbers for new that were asked for before a change', async ()
   expect(await stored()).toMatchObject({ isOutdated: false })
 })
 
-it('is told of a payment, and of what others have done', async () => {
+it('marks the numbers as outdated after a payment, and after notifications about what others have done', async () => {
   const { services, dashboards, told } = await home(athlete, ofAthlete)
   services.get(DomainEventPublisher).publish(new PaymentPaidDomainEvent(athlete.id, 'p1'))
   await expect.poll(() => told).toHaveBeenCalledTimes(1)
@@ -112,7 +112,7 @@ it('is told of a payment, and of what others have done', async () => {
     if (!notification) throw new Error('It is no notification')
     services.get(NotificationArrivals).hear(notification)
   }
-  // The same event often comes in two ways.
+  // The same event often arrives twice, by push and by socket.
   hear(ofAthlete)
   hear(ofAthlete)
   await expect.poll(() => told).toHaveBeenCalledTimes(2)
@@ -124,7 +124,7 @@ it('is told of a payment, and of what others have done', async () => {
   expect(coachTold).toHaveBeenCalledTimes(1)
 })
 
-it('asks anew when the phone is online again: nobody could tell it anything', async () => {
+it('marks the numbers as outdated when the phone is online again, because it may have missed changes', async () => {
   const { device, stored, refresh, told } = await home(athlete, ofAthlete)
   await refresh()
   device.connectivity.setOnline(false)
@@ -134,7 +134,7 @@ it('asks anew when the phone is online again: nobody could tell it anything', as
   expect(await stored()).toMatchObject({ isOutdated: true })
 })
 
-it('is told when a payment has ended elsewhere', async () => {
+it('marks the numbers as outdated when an order is cancelled, but not when its payment begins', async () => {
   const { ask, told } = await home(athlete, ofAthlete)
   const list = () =>
     ask(WorkoutOrderRepository, (orders) => orders.list({ role: 'member', categoryId, status: null }, null))
@@ -147,7 +147,7 @@ it('is told when a payment has ended elsewhere', async () => {
   expect(told).toHaveBeenCalledTimes(1)
 })
 
-it('shows no numbers that the account may not see any more', async () => {
+it('deletes the numbers when the account may no longer see them', async () => {
   const { services, stored, refresh } = await home(coach, ofCoach)
   const refuse = (status: number) =>
     running.services.faults.order({ method: 'GET', path: '*/summary', answer: { status } })
@@ -165,7 +165,7 @@ it('shows no numbers that the account may not see any more', async () => {
   expect(await refresh()).toMatchObject({ ok: false })
 })
 
-it('calls no session "not started" that is under way here, or is done and not sent yet', async () => {
+it('shows a session as started or completed before the service knows of it', async () => {
   const { ask, services, stored, refresh } = await home(athlete, ofAthlete)
   const today = async () => {
     const { snapshot } = await stored()

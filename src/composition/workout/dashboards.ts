@@ -13,7 +13,7 @@ import { DashboardStore } from '@/infrastructure/workout/dashboards/dashboard_st
 import { WorkoutRunDao } from '@/infrastructure/workout/runs/workout_run_dao'
 import { deviceTime } from '@/platform/calendar/device_time'
 
-/** The numbers of a sport's home, which is the first page that people see. */
+/** The numbers on the home page of a sport, which is the first page that users see. */
 export const dashboards: Subsystem = {
   register(services) {
     services.addClass(DashboardRemoteDataSource, AppHttpClient)
@@ -40,7 +40,7 @@ export const dashboards: Subsystem = {
   },
 
   async start(get) {
-    // Read now, they stand in the home page's first picture.
+    // Reads the stored numbers now, so that the home page shows them as soon as it appears.
     const accountId = get(AuthStateManager).currentUserId
     const opened = accountId && get(AccountWorkspaces).current(accountId).selected
     if (!opened) return

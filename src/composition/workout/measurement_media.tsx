@@ -16,7 +16,7 @@ interface MeasurementMediaPart extends Pick<MeasurementMediaProps, 'accountId' |
   owner: MeasurementOwner
 }
 
-/** For pages that name `workout_services` and `workout_media_services`. */
+/** Only for pages that load `workout_services` and `workout_media_services`. */
 export function buildMeasurementMedia(get: Lookup, { owner, ...part }: MeasurementMediaPart) {
   const { accountId } = part
   const uploads = get(MeasurementUploads)

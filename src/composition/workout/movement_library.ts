@@ -11,7 +11,7 @@ export interface LibraryOf {
   workspace: Pick<UserWorkspace, 'categoryId'>
 }
 
-/** For pages that name `workout_services` and `workout_media_services`. */
+/** Only for pages that load `workout_services` and `workout_media_services`. */
 export function createMovementLibrary(
   get: Lookup,
   { accountId, workspace }: LibraryOf,

@@ -15,7 +15,7 @@ const running = runningServices()
 const categoryId = bodybuilding.id
 const path = '*/Workouts/assignments'
 
-/** The coach's phone with the form for a weekly program; the same device again is one that was started anew. */
+/** The coach's phone with the form for a weekly program. Given the same device again, the application has restarted. */
 async function openForm(device = memoryDevice()) {
   const { ask, services } = await trainingPhone(running, coach, device)
   const filter = { categoryId, query: '', isArchived: false, isAssignable: true }
@@ -39,7 +39,7 @@ async function openForm(device = memoryDevice()) {
     )
     return page.items.length
   }
-  /** What athletes are asked for, the latest first. */
+  /** The amounts that athletes are asked to pay, the latest first. */
   const prices = async () => {
     const orders = await ask(WorkoutOrderRepository, (all) => all.list({ role: 'mentor', categoryId }, null))
     return orders.items.map(({ amount }) => amount)
@@ -49,7 +49,7 @@ async function openForm(device = memoryDevice()) {
   return { device, form, notices, send, count, prices, see }
 }
 
-it('is never made twice when its answer was lost, also from a form that is opened anew', async () => {
+it('creates no second assignment after a lost answer, even from a form that is opened again', async () => {
   const { device, form, notices, send, count } = await openForm()
   const before = await count()
   form.writeAmount('۶۰٬۰۰۰')
@@ -58,21 +58,21 @@ it('is never made twice when its answer was lost, also from a form that is opene
 
   const later = await openForm(device)
   later.form.writeAmount('0')
-  // Both would be too much: the coach hears of the first.
+  // Instead of creating a second assignment, the form tells the coach about the first one.
   expect([await later.send(), later.notices]).toEqual([null, ['errors.assigned_before']])
   expect(later.form.state.mayBeThere).toBe(true)
   expect(await later.count()).toBe(before + 1)
-  // From now on, another one is another one.
+  // From now on, sending the form creates another assignment.
   expect(await later.send()).toEqual(expect.any(String))
   expect(await later.count()).toBe(before + 2)
 })
 
 it.each([
-  { way: 'with another token', status: 401, refresh: 403 },
-  { way: 'and signed out', status: 401, refresh: 401 },
-  { way: 'as somebody without the right', status: 403, refresh: 200 },
-  { way: 'while the first is on its way', status: 409, refresh: 200 },
-])('is paid once when the second attempt is turned away, $way', async ({ status, refresh }) => {
+  { way: 'the token cannot be refreshed', status: 401, refresh: 403 },
+  { way: 'the sign-in has ended', status: 401, refresh: 401 },
+  { way: 'the right is missing', status: 403, refresh: 200 },
+  { way: 'the first is still running', status: 409, refresh: 200 },
+])('creates only one order if the second attempt fails because $way', async ({ status, refresh }) => {
   const { device, form, prices, send } = await openForm()
   const before = await prices()
   form.writeAmount('100000')
@@ -89,7 +89,7 @@ it.each([
 })
 
 it.each(['offline', 'never arrived'])(
-  'asks for the lower price of a second one, after a tap that was %s',
+  'gives a second assignment its own price, after an attempt that failed (%s)',
   async (way) => {
     const { device, form, send, prices, see } = await openForm()
     const before = await prices()
@@ -105,7 +105,7 @@ it.each(['offline', 'never arrived'])(
   },
 )
 
-it('is the same one until its page was seen, and another one from then on', async () => {
+it('returns the same assignment again until it was seen, and creates another one from then on', async () => {
   const { device, form, send } = await openForm()
   form.writeAmount('60000')
   const id = await send()
@@ -120,7 +120,7 @@ it('is the same one until its page was seen, and another one from then on', asyn
   expect([await seen.send(), seen.notices]).toEqual([expect.any(String), []])
 })
 
-it('can be corrected when the service has refused it', async () => {
+it('can correct an assignment that the service has refused', async () => {
   const { form, notices, send, count } = await openForm()
   const before = await count()
   form.writeAmount('1')

@@ -3,7 +3,7 @@ import { AppNavigator } from '@/platform/navigation/navigator'
 import type { Lookup } from '@/platform/service_locator/service_locator'
 import { CoachingRouteBuilder } from '@/presentation/features/workout/routing/coaching_route_builder'
 
-/** Has a coach choose one of their athletes in a sport; answers the athlete's id. */
+/** Lets a coach choose one of their athletes in a sport. Returns the athlete's id; undefined if none was chosen. */
 export async function pickAthlete(
   get: Lookup,
   of: { accountId: string; categoryId: string },

@@ -18,7 +18,7 @@ import { createProgramEditor } from './program_editor'
 
 const running = runningServices()
 
-/** The coach's phone; the same device again is one on which the application was ended. */
+/** The coach's phone. Given the same device again, the application has restarted. */
 async function takePhone(device = memoryDevice()) {
   const phone = await trainingPhone(running, coach, device)
   const open = async (programId: string | null) => {
@@ -51,7 +51,7 @@ async function aSession({ ask }: CoachsPhone, name: string) {
   return { ...newSession({ name, dayOfWeek: 7 }), sections: [{ ...section, blocks }] }
 }
 
-/** A program that nobody trains by, so that it can be changed. */
+/** Saves a program that is assigned to nobody, so that it can still be changed. Returns its id. */
 async function aProgram(phone: CoachsPhone): Promise<string> {
   const editor = await phone.open(null)
   editor.write({ name: 'Strength', scheduleType: 'Flexible' })
@@ -62,7 +62,7 @@ async function aProgram(phone: CoachsPhone): Promise<string> {
   return id
 }
 
-/** Of the programs that the tests write. */
+/** Returns the names of the programs that the tests have written. */
 async function namesOf({ ask }: CoachsPhone): Promise<string[]> {
   const filter = { categoryId: bodybuilding.id, query: 'Stren', isArchived: false, isAssignable: false }
   return (await ask(WorkoutProgramRepository, (programs) => programs.list(filter, null))).items.map(
@@ -70,7 +70,7 @@ async function namesOf({ ask }: CoachsPhone): Promise<string[]> {
   )
 }
 
-it('goes on with what was written when the application was ended, and saves it', async () => {
+it('restores what was written before the application ended, and saves it', async () => {
   const phone = await takePhone()
   const editor = await phone.open(null)
   editor.write({ name: 'Strength', scheduleType: 'Weekly', repeatWeeks: '8', rotationCount: '3' })
@@ -94,7 +94,7 @@ it('goes on with what was written when the application was ended, and saves it',
   expect((await again.open(null)).state).toMatchObject({ isDirty: false, draft: { name: '' } })
 })
 
-it('keeps a draft whose program somebody else has changed, and lets the coach decide', async () => {
+it('keeps the draft of a program that somebody else has changed, and lets the coach decide', async () => {
   const mine = await takePhone()
   const other = await takePhone()
   const id = await aProgram(mine)
@@ -110,7 +110,7 @@ it('keeps a draft whose program somebody else has changed, and lets the coach de
   expect(await editor.save()).toBeNull()
   expect(editor.notices).toEqual(['workout.editor.decide_first'])
 
-  // An editor that is opened anew asks the same.
+  // An editor that is opened again asks the same question.
   const reopened = await mine.open(id)
   expect(reopened.state).toMatchObject({ draft: { name: 'Slower' }, news: { kind: 'changed' } })
   reopened.preferDraft()
@@ -120,7 +120,7 @@ it('keeps a draft whose program somebody else has changed, and lets the coach de
   expect(editor.state).toMatchObject({ draft: { name: 'Faster' }, isDirty: false, news: null })
 })
 
-it('asks only about what others have written, not about a program that was put aside, taken back or renamed', async () => {
+it('asks only about changes to the content, not if the program was archived, restored or renamed', async () => {
   const phone = await takePhone()
   const id = await aProgram(phone)
   const change = (
@@ -146,7 +146,7 @@ it('asks only about what others have written, not about a program that was put a
   expect(saved).toMatchObject({ name: 'Power', description: 'Heavier' })
 })
 
-it('offers no draft that was saved when the application ended', async () => {
+it('does not offer a draft that had been saved when the application ended', async () => {
   const phone = await takePhone()
   const editor = await phone.open(null)
   editor.write({ name: 'Strength', scheduleType: 'Flexible' })
@@ -162,7 +162,7 @@ it('offers no draft that was saved when the application ended', async () => {
   expect(await namesOf(phone)).toEqual(['Strength'])
 })
 
-it('says which row it is whose movement was deleted meanwhile', async () => {
+it('names the row whose movement was deleted meanwhile', async () => {
   const phone = await takePhone()
   const editor = await phone.open(null)
   editor.write({ name: 'Strength', scheduleType: 'Flexible' })
@@ -185,7 +185,7 @@ it('says which row it is whose movement was deleted meanwhile', async () => {
   })
 })
 
-it('keeps a draft within reach when its program was given to somebody, and says so before', async () => {
+it('warns of unsaved changes before a program is assigned, and keeps them as a draft afterwards', async () => {
   const phone = await takePhone()
   const id = await aProgram(phone)
   const editor = await phone.open(id)
@@ -213,7 +213,7 @@ it('keeps a draft within reach when its program was given to somebody, and says 
   expect(await phone.ask(ProgramDraftRepository, (drafts) => drafts.list(bodybuilding.id))).toEqual([])
 })
 
-it('does not let go of what cannot be kept, and says so each time', async () => {
+it('does not let the coach leave a draft that cannot be stored, and says so each time', async () => {
   const phone = await takePhone()
   const editor = await phone.open(null)
   const drafts = phone.services.get(ProgramDraftRepository)
@@ -227,7 +227,7 @@ it('does not let go of what cannot be kept, and says so each time', async () => 
   save.mockRestore()
   expect(await editor.keepForLater()).toBe(true)
 
-  // Nor does an empty program take the place of what cannot be read for a moment.
+  // If the stored draft cannot be read for a moment, no empty program takes its place.
   vi.spyOn(drafts, 'get').mockResolvedValueOnce(failed(new StorageFailure()))
   const again = await phone.open(null)
   expect(again.state).toMatchObject({ draft: null, failure: { name: 'StorageFailure' } })
@@ -235,25 +235,25 @@ it('does not let go of what cannot be kept, and says so each time', async () => 
   expect(again.state.draft).toMatchObject({ name: 'Strength' })
 })
 
-/** The change is made, and nobody can tell until the next request. */
+/** The service makes the change, but its answer is lost. The next request for a program fails, too. */
 function loseAnswer(method: string, path: string) {
   running.services.faults.order({ method, path, answer: 'lost' })
   running.services.faults.order({ method: 'GET', path: '*/Workouts/programs/*', answer: 'refused' })
 }
 
-it('knows its own program again when the answer to saving it was lost', async () => {
+it('recognises its own program after the answer to saving it was lost', async () => {
   const phone = await takePhone()
   const id = await aProgram(phone)
   const editor = await phone.open(id)
   editor.write({ description: 'Heavier' })
   loseAnswer('PUT', '*/Workouts/programs/*')
   expect(await editor.save()).toBeNull()
-  // The application is ended, or the coach tries again.
+  // The saved program is recognised when the editor is opened again, and by another attempt to save it.
   expect((await phone.open(id)).state).toMatchObject({ isDirty: false, news: null })
   expect(await editor.save()).toBe(id)
 })
 
-it('makes one program of a draft, although an answer is lost and a word is corrected', async () => {
+it('creates one program from a draft, even if an answer is lost and the name is corrected', async () => {
   const phone = await takePhone()
   const editor = await phone.open(null)
   editor.write({ name: 'Strenght', scheduleType: 'Flexible' })
@@ -274,7 +274,7 @@ it.each([
   { line: 'dead', coach: 'leaves', drafts: 1, notices: savedBefore },
   { line: 'silent', coach: 'leaves', drafts: 1, notices: savedBefore },
 ])(
-  'leaves a program alone whose answer was lost, when its coach $coach and opens the draft again on a $line line',
+  'does not overwrite a new program after a lost answer, if its coach $coach and opens the draft again on a $line connection',
   async ({ line, coach: does, drafts, notices }) => {
     const phone = await takePhone()
     const editor = await phone.open(null)
@@ -290,7 +290,7 @@ it.each([
     const { connectivity } = phone.device
     connectivity.setOnline(line !== 'dead')
     const { faults } = running.services
-    // Who opens a draft after the list does not wait once more.
+    // Listing the drafts sends one request, which stays unanswered. Opening the draft sends none, so it does not wait.
     if (line === 'silent')
       faults.order({ method: 'GET', path: '*/Workouts/programs/*', answer: 'silent', times: 1 })
     const kept = await phone.ask(ProgramDraftRepository, (all) => all.list(bodybuilding.id))
@@ -306,7 +306,7 @@ it.each([
   },
 )
 
-it('takes no program for the one that is made from it, when that has never arrived', async () => {
+it('does not mistake a program for its copy, if the copy has never reached the service', async () => {
   const phone = await takePhone()
   const id = await aProgram(phone)
   const editor = await phone.open(id)
@@ -319,7 +319,7 @@ it('takes no program for the one that is made from it, when that has never arriv
   expect(await namesOf(phone)).toEqual(['Strength', 'Strength'])
 })
 
-it('makes a new program of a draft whose program was deleted', async () => {
+it('creates a new program from a draft whose program was deleted', async () => {
   const phone = await takePhone()
   const id = await aProgram(phone)
   const editor = await phone.open(id)

@@ -20,7 +20,7 @@ interface InWorkspace {
   workspace: UserWorkspace
 }
 
-/** Coaches look at the records of their athletes, one at a time. */
+/** Lets coaches choose the athlete whose records they want to see. Undefined for athletes, who see their own. */
 function athletePicker(get: Lookup, of: InWorkspace) {
   if (of.workspace.role !== 'mentor') return undefined
   const { accountId, workspace } = of
@@ -46,7 +46,7 @@ export function buildStrength(get: Lookup, of: InWorkspace) {
   )
 }
 
-/** The service takes no measurement from after its own day, which is that of UTC. */
+/** The present day in UTC, because the service accepts no measurements from after that day. */
 const today = () => calendarDay(utcDay(deviceTime()))
 
 export function buildMeasurements(get: Lookup, of: InWorkspace) {

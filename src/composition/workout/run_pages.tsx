@@ -83,7 +83,7 @@ export function buildAssignment(get: Lookup, route: AssignmentRoute) {
   )
 }
 
-/** What was done of an assigned program, and the way to look at it. */
+/** Returns the list of workouts that were done for an assignment, and the function that opens one of them. */
 export function historyOf(
   get: Lookup,
   { accountId, assignmentId }: Pick<AssignmentRoute, 'accountId' | 'assignmentId'>,

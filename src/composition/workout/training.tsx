@@ -36,7 +36,7 @@ import { entryAs } from './drawer_entry'
 import { buildHome } from './home_pages'
 import { workoutPages } from './workout_pages'
 
-/** Training, and what was done. Results of finished runs are sent without a page. */
+/** Training and its records. Results of finished workouts are sent even if no page is open. */
 export const training: Subsystem = {
   register(services) {
     services.addClass(WorkoutDocumentDao, AppDatabase)
@@ -94,7 +94,7 @@ export const training: Subsystem = {
       () => import('./workout_services'),
     )
     services.add(TrainingRouteBuilder, (get) => ({
-      // It is there at each start.
+      // Not loaded on first use, because every start shows this page.
       buildHome: (of) => buildHome(get, of),
       ...dashboards.routes(get, 'buildDailySessions', 'buildActivity'),
       ...runs.routes(
@@ -140,13 +140,13 @@ export const training: Subsystem = {
         void dashboards.invalidate({ accountId, categoryId: null, roles: ['member'] })
         void guard.runBoundary(() => get(PaidAssignments).prepare(accountId), 'PaidAssignments.prepare')
       })
-    // Others have answered a request, written a program …
+    // Others have changed something, for example answered a request or written a program.
     get(NotificationArrivals).heard$.subscribe(({ accountId, notification }) => {
       const { isWorkspaceBound, categoryId, workspaceRole } = notification
       const roles = workspaceRole ? [workspaceRole] : (['member', 'mentor'] as const)
       if (isWorkspaceBound) void dashboards.invalidate({ accountId, categoryId, roles })
     })
-    // Nobody could tell this phone anything while it had no network.
+    // While this phone had no network, it may have missed such notifications.
     get(NetworkAvailability).onConnectivityChanged.subscribe((isOnline) => {
       const accountId = get(AuthStateManager).currentUserId
       if (!isOnline || accountId === null) return

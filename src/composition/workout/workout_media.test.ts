@@ -41,7 +41,7 @@ const video = new File([content], 'squat.mov', { type: 'video/quicktime' })
 const image = new File([content], 'squat')
 const categoryId = bodybuilding.id
 
-/** The coach's phone, and a movement without files. */
+/** The coach's phone, with a new movement that has no files, or with the given movement. */
 async function start(device = memoryDevice(), movementId?: string) {
   const phone = await phones.take(coach, device)
   const { services } = phone
@@ -95,7 +95,7 @@ async function start(device = memoryDevice(), movementId?: string) {
 const order = (method: string, path: string, answer: FaultOrder['answer'], times = 1) =>
   phones.services.faults.order({ method, path, answer, times })
 
-it('a video goes on where it was, whatever interrupts it, and is attached with its picture once', async () => {
+it('continues the upload of a video wherever it was interrupted, and attaches it once, with its thumbnail', async () => {
   let phone = await start()
   const interruptions: Parameters<typeof order>[] = [
     ['POST', '*/Files/InitiateUpload', 'refused'],
@@ -127,7 +127,7 @@ it('a video goes on where it was, whatever interrupts it, and is attached with i
   expect(await phone.filesLeft()).toEqual([])
 })
 
-it('a picture can be paused, and goes on with the stored file', async () => {
+it('can pause the upload of a picture, and continues with the stored file', async () => {
   const phone = await start()
   phones.order('PUT', 'parts/*', { delay: 3000 })
   const uploading = phone.begin(image, 'image')
@@ -145,7 +145,7 @@ it('a picture can be paused, and goes on with the stored file', async () => {
   expect(phone.heard.at(-1)).toMatchObject({ upload: null, movement: null })
 })
 
-it('a picked file is stored before anything else happens to it, and one that was not copied whole is picked again', async () => {
+it('stores a picked file before anything else, and asks for it again if it was not copied completely', async () => {
   const phone = await start()
   const write = vi.spyOn(phone.device.files, 'write').mockReturnValue(new Promise(() => {}))
   void phone.begin(image, 'image')
@@ -157,7 +157,7 @@ it('a picked file is stored before anything else happens to it, and one that was
   second.encode.mockReturnValue(new Promise(() => {}))
   void second.begin(video, 'video')
   await expect.poll(() => second.encode.mock.calls.length).toBe(1)
-  // What is called temporary goes with the next start.
+  // No file may have a temporary name, because the next start would delete it.
   expect((await second.filesLeft()).filter((name) => name.endsWith('.temp'))).toEqual([])
   expect(await (await start(phone.device, phone.id)).resume()).toBeUndefined()
 })
@@ -185,7 +185,7 @@ it('a movement takes its unfinished upload along when it is deleted, but not whe
 it.each([
   ['was interrupted', '*/parts/*/2'],
   ['cannot be attached any more', null],
-])('an upload that %s goes with a movement that was deleted elsewhere', async (_, interrupted) => {
+])('deletes an upload that %s if its movement was deleted elsewhere', async (_, interrupted) => {
   const phone = await start()
   const remove = () => phone.ask(() => phone.get(WorkoutMovementRepository).delete(categoryId, phone.id))
   if (interrupted) {
@@ -205,7 +205,7 @@ it.each([
   expect(phone.heard.at(-1)).toMatchObject({ upload: null, movement: null })
 })
 
-it('a discarded upload leaves nothing, here and on the service', async () => {
+it('a discarded upload leaves nothing behind, neither here nor on the service', async () => {
   const phone = await start()
   order('PUT', '*/parts/*/2', 'refused')
   await phone.begin(video, 'video')
@@ -216,7 +216,7 @@ it('a discarded upload leaves nothing, here and on the service', async () => {
   expect(await phone.resume()).toBe('errors.media_source_missing')
 })
 
-it('a file that the service has freed is sent anew, although its user goes on after all', async () => {
+it('uploads a file again if the service has discarded it, but the user continues after all', async () => {
   const phone = await start()
   order('POST', '*/attachments', 'refused')
   await phone.begin(image, 'image')
@@ -231,7 +231,7 @@ it.each<[string, File, 'image' | 'video']>([
   ['errors.file_too_large', new File([new Uint8Array(100 * 1024 * 1024 + 1)], 'a.jpg'), 'image'],
   ['workout.movement.file_type_mismatch', video, 'image'],
   ['errors.file_empty', new File([], 'a.jpg'), 'image'],
-])('a file is refused with %s, and leaves nothing', async (key, file, fileType) => {
+])('refuses a file with %s, and leaves nothing behind', async (key, file, fileType) => {
   const phone = await start()
   expect(await phone.begin(file, fileType)).toBe(key)
   expect(await phone.find()).toBeNull()
@@ -239,7 +239,7 @@ it.each<[string, File, 'image' | 'video']>([
 })
 
 describe('the files of a movement', () => {
-  /** A coach has sent a video from one phone and takes another. */
+  /** A coach has attached a video on one phone, and now uses another one. */
   async function attached() {
     const first = await start()
     await first.begin(video, 'video')
@@ -250,7 +250,7 @@ describe('the files of a movement', () => {
     return { first, second, attachment, inspect }
   }
 
-  it('are where they were sent from, and come elsewhere when they are asked for', async () => {
+  it('are stored on the phone that has sent them, and downloaded to others on request', async () => {
     const { first, second, attachment, inspect } = await attached()
     const there = { localPath: expect.any(String), previewPath: expect.any(String), failure: null }
     expect(await inspect(first)).toMatchObject(there)

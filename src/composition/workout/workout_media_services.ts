@@ -85,7 +85,7 @@ export function start(get: Lookup): void {
   })
 }
 
-/** For the screen of one measurement, which disposes of it. */
+/** Creates the service for the files of one measurement. Its `dispose` cancels the downloads that are still running. */
 export function createMeasurementMediaService(
   get: Lookup,
   accountId: string,

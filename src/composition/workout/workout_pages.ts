@@ -1,6 +1,6 @@
 import type { Subsystems } from '@/composition/subsystem'
 
-/** Pages about training, with the services that most of them share. */
+/** Pages about training, which are loaded together with the services that most of them need. */
 export const workoutPages = <Pages>(services: Subsystems, load: () => Promise<Pages>) =>
   services.onFirstUse(
     load,

@@ -21,7 +21,7 @@ import { type RunningLocalServices, startLocalServices } from '../../../local_se
 
 let running: RunningLocalServices
 let now: number
-/** By so much the phone's date is wrong, in milliseconds. */
+/** How far the phone's date is ahead of the right one, in milliseconds. */
 let ahead: number
 
 beforeEach(async () => {
@@ -40,8 +40,8 @@ afterEach(async () => {
 type Phone = Awaited<ReturnType<typeof trainingPhone>>
 
 /**
- * A started run of two movements in two rounds; `open` shows it as another window or a new start does. `beforeStart`:
- * what happens while the athlete looks at the session.
+ * Starts a workout of two movements in two rounds. `open` shows it again, as in another window or after a restart.
+ * `beforeStart` runs while the athlete is looking at the session.
  */
 async function train({
   prepare = () => {},
@@ -71,7 +71,7 @@ async function train({
   return { first, open, services, ask, session: { assignmentId: id, sessionId } }
 }
 
-it('is found again as it was left, in the middle of a rest too', async () => {
+it('restores a workout as it was left, even in the middle of a rest', async () => {
   const { first, open } = await train()
   await first.confirm(0)
   expect(first.state).toMatchObject({ phase: 'ready', run: { completedStages: 1 } })
@@ -97,7 +97,7 @@ it('is found again as it was left, in the middle of a rest too', async () => {
   again.close()
 })
 
-it('confirms what the athlete sees, once, whatever other windows do', async () => {
+it('confirms only the stage that the athlete sees, and only once, even with several windows', async () => {
   const { first, open } = await train()
   const second = await open()
   await Promise.all([first.confirm(0), first.confirm(0), first.confirm(1)])
@@ -115,7 +115,7 @@ it('confirms what the athlete sees, once, whatever other windows do', async () =
   second.close()
 })
 
-it('shows a confirmed stage as done, also when it is read anew meanwhile', async () => {
+it('shows a confirmed stage as done, even if the workout is loaded again meanwhile', async () => {
   const { first } = await train()
   await Promise.all([first.confirm(0), first.load()])
   expect(first.state.run?.completedStages).toBe(1)
@@ -124,7 +124,7 @@ it('shows a confirmed stage as done, also when it is read anew meanwhile', async
   first.close()
 })
 
-it('sends the result again by itself when the service fails right after the end', async () => {
+it('sends the result again by itself if the service fails right after the end', async () => {
   const { first, services } = await train()
   services.get(WorkoutSyncService).start()
   running.services.faults.order({ method: 'PUT', path: '*/reports/*', answer: { status: 503 } })
@@ -134,7 +134,7 @@ it('sends the result again by itself when the service fails right after the end'
   first.close()
 })
 
-it('can be finished and sent by whoever has begun it, also when the membership has ended', async () => {
+it('can finish and send a workout even if the membership has ended since its start', async () => {
   const { first, ask, services, session } = await train()
   const { assignmentId, sessionId } = session
   running.services.training.endMemberships(athlete.id)
@@ -156,7 +156,7 @@ it('can be finished and sent by whoever has begun it, also when the membership h
   first.close()
 })
 
-it('sends a result that was refused once something is paid', async () => {
+it('sends a refused result again after a payment', async () => {
   const { first, services } = await train()
   running.services.faults.order({ method: 'PUT', path: '*/reports/*', answer: { status: 403 } })
   await first.finish('')
@@ -167,7 +167,7 @@ it('sends a result that was refused once something is paid', async () => {
 })
 
 it.each<[status: number, code?: string]>([[403], [409], [409, 'CONCURRENT_UPDATE']])(
-  'arrives as it was sent when its answers were lost, then came a %i %s',
+  'sends the same result again after lost answers and a refusal with %i %s',
   async (status, code) => {
     const { first, services } = await train()
     const result = { method: 'PUT', path: '*/reports/*' }
@@ -183,7 +183,7 @@ it.each<[status: number, code?: string]>([[403], [409], [409, 'CONCURRENT_UPDATE
   },
 )
 
-it('sends the result again by itself when the sign-in could not be renewed for a moment', async () => {
+it('sends the result again by itself if the sign-in could not be renewed for a moment', async () => {
   const { first } = await train()
   running.services.expireTokens(athlete.id)
   running.services.faults.order({ method: 'POST', path: '*/User/RefreshToken', answer: { status: 429 } })
@@ -192,7 +192,7 @@ it('sends the result again by itself when the sign-in could not be renewed for a
   first.close()
 })
 
-it("has loads from the newest maximum, whatever the phone's date was when it was recorded", async () => {
+it("lists the newest maximum first, even if the phone's date was wrong when it was recorded", async () => {
   const { ask } = await trainingPhone(running, athlete)
   const { sessions } = running.services.training.grow({})
   const movementId = String(sessions[0]?.sections[0]?.blocks[0]?.sets[0]?.rows[0]?.movementId)
@@ -204,7 +204,7 @@ it("has loads from the newest maximum, whatever the phone's date was when it was
   ] as const) {
     ahead = wrongDays * 86_400_000
     vi.setSystemTime(now + valueKg * 1000 + ahead)
-    // It hears the time.
+    // The answer tells the phone the right time.
     await ask(OneRepMaxRepository, (maxima) => maxima.listHistory(scope, movementId, null))
     const record = { movementId, valueKg, measuredAtUtc: new Date(), isCoachReported: false }
     await ask(OneRepMaxRepository, (maxima) => maxima.create(scope, record))
@@ -216,10 +216,10 @@ it("has loads from the newest maximum, whatever the phone's date was when it was
 it.each([
   ['is ahead', 2, 2],
   ['is behind', -2, -2],
-  ['is put right on the way, after it was ahead', 2, 0],
-  ['is put right on the way, after it was behind', -2, 0],
-  ['is set wrong on the way', 0, -2],
-])("stands where it was, and is as long, when the phone's date %s", async (_, atStart, atEnd) => {
+  ['is corrected meanwhile, after it was ahead', 2, 0],
+  ['is corrected meanwhile, after it was behind', -2, 0],
+  ['is set wrong meanwhile', 0, -2],
+])("keeps the time and the duration of a workout right if the phone's date %s", async (_, atStart, atEnd) => {
   const [hour, day, truth] = [3_600_000, 86_400_000, Date.now()]
   const setDate = (time: number, wrongDays: number) => {
     ahead = wrongDays * day
@@ -236,7 +236,7 @@ it.each([
   first.close()
 })
 
-it('works its loads out from what is known when it begins, and adds later what was missing', async () => {
+it('computes loads from the maxima known at the start, and adds missing ones later', async () => {
   let movements: string[] = []
   const record = (phone: Pick<Phone, 'ask'>, place: number, valueKg: number) =>
     phone.ask(OneRepMaxRepository, (maxima) =>
@@ -261,7 +261,7 @@ it('works its loads out from what is known when it begins, and adds later what w
   first.close()
 })
 
-it('stands still in every window when it is paused in one', async () => {
+it('pauses a workout in all windows when it is paused in one', async () => {
   const { first, open } = await train()
   const second = await open()
   await first.togglePause()
@@ -274,7 +274,7 @@ it('stands still in every window when it is paused in one', async () => {
   await expect.poll(() => second.state.phase).toBe('resting')
   const pausing = first.togglePause()
   now += 60_000
-  // The rest is over before the second one hears of the pause.
+  // The rest is over before the second window hears of the pause.
   await Promise.all([pausing, second.catchUp()])
   await expect.poll(() => second.state.phase).toBe('paused')
   expect(first.state.phase).toBe('paused')
@@ -282,7 +282,7 @@ it('stands still in every window when it is paused in one', async () => {
   second.close()
 })
 
-it('stands in the history at once, and what the service knows follows when it answers', async () => {
+it('shows a finished workout in the history at once, and the rest when the service answers', async () => {
   const { first, ask, session } = await train()
   await first.finish('')
   await expect.poll(() => first.state.run?.syncStatus).toBe('synced')
@@ -297,7 +297,7 @@ it('stands in the history at once, and what the service knows follows when it an
   first.close()
 })
 
-it('warns of the day without a network only on the day on which the service has said it', async () => {
+it('warns offline of the wrong day only on the day on which the service has given this warning', async () => {
   const { ask } = await trainingPhone(running, athlete)
   const { id, sessions } = running.services.training.grow({ sessionsPerWeek: 2 })
   await ask(WorkoutAssignmentRepository, (assignments) => assignments.get(id))
@@ -312,7 +312,7 @@ it('warns of the day without a network only on the day on which the service has 
   expect(await warnings()).toEqual(['supervision_unverified'])
 })
 
-it('can begin without a network once it is paid, also when the service hears of that late', async () => {
+it('prepares a paid program for offline use, even if the service hears of the payment late', async () => {
   const { ask, services } = await trainingPhone(running, athlete)
   const opened = running.services.training.grow({})
   const unseen = running.services.training.grow({})
@@ -323,7 +323,7 @@ it('can begin without a network once it is paid, also when the service hears of 
   await expect.poll(() => received.find('GET', '*/Workouts/assignments')).toMatchObject([{ status: 200 }])
   opened.orderId = unseen.orderId = null
   services.get(StartupTasks).runCleanup()
-  // The history is fetched last.
+  // Waits for the history, because it is fetched last.
   for (const { id } of [opened, unseen])
     await expect
       .poll(() => received.find('GET', `*/assignments/${id}/sessions/page`))
@@ -333,7 +333,7 @@ it('can begin without a network once it is paid, also when the service hears of 
   faults.order({ method: 'GET', path: '*', times: 99, answer: 'refused' })
   const ofAthlete = { categoryId: bodybuilding.id, athleteId: athlete.id, excludeSelfAssigned: false }
   const filter = { ...ofAthlete, status: null, includeArchived: false, includeHistory: false }
-  // What arrives is stored a moment later.
+  // Answers are stored a moment after they have arrived.
   const ready = async () => {
     const { items } = await ask(WorkoutAssignmentRepository, (assignments) => assignments.list(filter, null))
     return items.flatMap(({ id, offlineReady }) => (offlineReady ? id : []))
@@ -346,7 +346,7 @@ it('can begin without a network once it is paid, also when the service hears of 
   await ask(WorkoutRunRepository, (runs) => runs.create(preview))
 })
 
-it('says that the phone is full when a program could not be stored on it', async () => {
+it('says that the phone is full if a program could not be stored on it', async () => {
   const { ask, services } = await trainingPhone(running, athlete)
   const { id, sessions } = running.services.training.grow({})
   const full = new DatabaseError('no_space', 'full')

@@ -22,7 +22,7 @@ const running = runningServices()
 
 const categoryId = bodybuilding.id
 
-it('takes no other measurement of the same day for one without an answer', async () => {
+it('does not mistake another measurement of the same day for one whose answer was lost', async () => {
   const { ask } = await trainingPhone(running, athlete)
   const measure = (values: MeasuredValues) =>
     ask(BodyMeasurementRepository, (measurements) =>
@@ -34,11 +34,11 @@ it('takes no other measurement of the same day for one without an answer', async
   await expect(measure({ waistCm: 90 })).rejects.toThrow()
 })
 
-it('lets a coach change a program, and give it to an athlete', async () => {
+it('lets a coach change a program, and assign it to an athlete', async () => {
   const { ask } = await trainingPhone(running, coach)
   const filter = { categoryId, query: '', isArchived: false, isAssignable: true }
   const { items } = await ask(WorkoutProgramRepository, (programs) => programs.list(filter, null))
-  // Any of them: flexible ones are given with an end.
+  // Any program will do: a flexible one gets an end date below.
   const found = await ask(WorkoutProgramRepository, (programs) => programs.get(String(items[0]?.id)))
   expect(found.sessions.length).toBeGreaterThan(0)
 
@@ -63,7 +63,7 @@ it('lets a coach change a program, and give it to an athlete', async () => {
   await ask(WorkoutAssignmentRepository, (assignments) => assignments.cancel(given, 'Injured'))
 })
 
-it('takes no older copy of a program for a new one, and makes no second one of a copy that was not heard', async () => {
+it('copies a program only once after a lost answer, and does not mistake an older copy for the new one', async () => {
   const { ask } = await trainingPhone(running, coach)
   const filter = { categoryId, query: '', isArchived: false, isAssignable: true }
   const { items } = await ask(WorkoutProgramRepository, (programs) => programs.list(filter, null))
@@ -83,7 +83,7 @@ it('takes no older copy of a program for a new one, and makes no second one of a
   )
   expect(copies).toHaveLength(3)
 
-  // Nor does it wait for what cannot be told, or tell more than is known then.
+  // If the earlier copies cannot be listed, copying still works, but the outcome of a lost request stays unknown.
   const { faults } = running.services
   faults.order({ method: 'GET', path: '*/programs/assignable', answer: { status: 500 } })
   await expect(copy()).resolves.toMatchObject({ status: 'inactive' })
@@ -92,7 +92,7 @@ it('takes no older copy of a program for a new one, and makes no second one of a
   await expect(copy()).rejects.toThrow('errors.network.unanswered')
 })
 
-it('makes no second copy of a program when the list was too slow to tell what was there before', async () => {
+it('makes no second copy of a program if the list of earlier copies was too slow', async () => {
   const { ask } = await trainingPhone(running, coach)
   const filter = { categoryId, query: '', isArchived: false, isAssignable: true }
   const { items } = await ask(WorkoutProgramRepository, (programs) => programs.list(filter, null))
@@ -100,7 +100,7 @@ it('makes no second copy of a program when the list was too slow to tell what wa
     if (!program) throw new Error('There is no program')
     return ask(WorkoutProgramRepository, (programs) => programs.clone(program))
   }
-  // A draft looks like its own copy.
+  // The program to copy is a draft, because a draft looks like its own copy.
   const draft = await copy()
   const { faults, received } = running.services
   faults.order({ method: 'GET', path: '*/programs/assignable', times: 3, delay: 1200 })
@@ -110,7 +110,7 @@ it('makes no second copy of a program when the list was too slow to tell what wa
   expect(received.find('POST', `*/${draft.id}/clone`)).toHaveLength(1)
 })
 
-it('keeps the movements of a library in their drawers', async () => {
+it('stores movements in their category, and deletes them', async () => {
   const { ask } = await trainingPhone(running, coach)
   const drawer = await ask(WorkoutMovementRepository, (movements) =>
     movements.createCategory(categoryId, ' Grip '),
@@ -123,7 +123,7 @@ it('keeps the movements of a library in their drawers', async () => {
   )
   expect([drawer.name, items]).toEqual(['Grip', [movement]])
 
-  // Another device may be faster.
+  // The second deletion succeeds, too, because another device may have been faster.
   for (const _ of ['there', 'here']) {
     const { movementId } = movement
     const uses = ask(WorkoutMovementRepository, (movements) =>
@@ -134,7 +134,7 @@ it('keeps the movements of a library in their drawers', async () => {
   }
 })
 
-it('adds nothing twice whose answer was lost, also when nobody could look before the next attempt', async () => {
+it('adds nothing twice after a lost answer, even if the check whether it was added fails, too', async () => {
   const { ask } = await trainingPhone(running, coach)
   const own = { categoryId, athleteId: null }
   const [drawer] = await ask(WorkoutMovementRepository, (movements) => movements.listCategories(categoryId))
@@ -170,7 +170,7 @@ it('adds nothing twice whose answer was lost, also when nobody could look before
   }
 })
 
-it('lets an athlete train, and takes the result', async () => {
+it('lets an athlete train, and sends the result', async () => {
   const { ask, services } = await trainingPhone(running, athlete)
   const filter = { categoryId, athleteId: athlete.id, status: null, includeArchived: false }
   const { items } = await ask(WorkoutAssignmentRepository, (assignments) =>
@@ -201,7 +201,7 @@ it('lets an athlete train, and takes the result', async () => {
   expect(done.map((run) => run.id).indexOf(id)).toBe(0)
 })
 
-it('tells both homes the same session and the same order', async () => {
+it('shows the same session and the same order to coach and athlete', async () => {
   const of = { categoryId, day: new Date() }
   const onCoachsPhone = await trainingPhone(running, coach)
   const onAthletesPhone = await trainingPhone(running, athlete)
@@ -230,7 +230,7 @@ it('tells both homes the same session and the same order', async () => {
   expect(asSold).toMatchObject({ id: toPay?.id, canPay: false, commissionAmount: 45_000 })
 })
 
-it('cancels an order whose answer was lost, though a second cancellation would be refused', async () => {
+it('cancels an order even if the answer is lost and a second cancellation would be refused', async () => {
   const { ask } = await trainingPhone(running, athlete)
   const { items } = await ask(WorkoutOrderRepository, (orders) => orders.list({ role: 'member' }, null))
   const id = String(items.find(({ canCancel }) => canCancel)?.id)
@@ -258,7 +258,7 @@ it('does not report an open order as cancelled because its last payment was canc
   expect((await list()).items.find((order) => order.id === id)?.status).toBe('Cancelled')
 })
 
-it('keeps what was measured, and has it ready for the next run', async () => {
+it('stores measurements and maxima, and returns them', async () => {
   const { ask } = await trainingPhone(running, athlete)
   const own = { categoryId, athleteId: null }
   const { items } = await ask(BodyMeasurementRepository, (measurements) => measurements.list(own, null))

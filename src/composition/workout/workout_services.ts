@@ -47,7 +47,7 @@ import {
   createOneRepMaxRepository,
 } from '@/infrastructure/workout/records/record_repositories'
 
-/** What the pages about training have in common. */
+/** Services that most pages about training need. */
 export function register(services: Subsystems): void {
   services.addClass(StoredMeasurementsDao, AppDatabase)
   services.addClass(WorkoutMediaDao, AppDatabase)

@@ -27,7 +27,7 @@ const workspace = (
     periodEndUtc: new Date(start + minutesLeft * minute),
   })
 
-/** A start of the application. The service answers when the test says so, in any order. */
+/** Starts the application. The test decides when the service answers, and in which order. */
 function open(preferences = new MemoryPreferences()) {
   const signedIn = new Set(['me', 'other'])
   const asked: ((answer: Result<UserWorkspace[]>) => void)[] = []
@@ -63,7 +63,7 @@ function open(preferences = new MemoryPreferences()) {
   }
 }
 
-it('knows the workspaces at once after a new start, and asks again after an hour', async () => {
+it('knows the workspaces at once after a restart, and loads them again after an hour', async () => {
   const first = open()
   void first.workspaces.refresh('me')
   void first.workspaces.refresh('me')
@@ -81,7 +81,7 @@ it('knows the workspaces at once after a new start, and asks again after an hour
   expect(second.asked).toHaveLength(1)
 })
 
-it('leaves a service that failed in peace for a minute, unless the user insists', async () => {
+it('does not ask a service that has failed again for a minute, unless the user insists', async () => {
   const { workspaces, answer, asked, shown } = open()
   void workspaces.refresh('me')
   await answer(0, new NetworkFailure('errors.network.timeout'))
@@ -100,7 +100,7 @@ it('leaves a service that failed in peace for a minute, unless the user insists'
   expect(workspaces.current('me').failure).toBeInstanceOf(NetworkFailure)
 })
 
-it('keeps what the user chooses, whatever answers are on their way', async () => {
+it('keeps the workspace that the user has chosen, whatever older answers arrive', async () => {
   const { workspaces, answer, shown, preferences } = open()
   const both = [workspace('run'), workspace('gym', 'mentor')]
   void workspaces.refresh('me')
@@ -117,7 +117,7 @@ it('keeps what the user chooses, whatever answers are on their way', async () =>
   expect(await workspaces.select('me', 'gone:member')).toBe(false)
 })
 
-it('opens what was ordered as soon as it is there, also after a new start', async () => {
+it('selects an ordered workspace as soon as it is available, even after a restart', async () => {
   const first = open()
   void first.workspaces.refresh('me')
   await first.answer(0, [workspace('run'), workspace('gym', 'member', -5)])
@@ -131,7 +131,7 @@ it('opens what was ordered as soon as it is there, also after a new start', asyn
   expect(shown()[1]).toBe('gym:member')
 
   void workspaces.ordered('me')
-  // The answer is there before the choice is written.
+  // The service answers before the user's choice is stored.
   vi.spyOn(first.preferences, 'remove').mockReturnValueOnce(new Promise(() => {}))
   void workspaces.select('me', 'run:member')
   await vi.advanceTimersByTimeAsync(0)
@@ -139,7 +139,7 @@ it('opens what was ordered as soon as it is there, also after a new start', asyn
   expect(shown()[1]).toBe('run:member')
 })
 
-it('reads the workspaces again when an order was fulfilled while they were being read', async () => {
+it('loads the workspaces again if an order was fulfilled while they were being loaded', async () => {
   const { workspaces, answer, asked, shown, setOpenOrders } = open()
   setOpenOrders(1)
   void workspaces.refresh('me')
@@ -152,7 +152,7 @@ it('reads the workspaces again when an order was fulfilled while they were being
   expect(shown()).toEqual(['ready', 'run:member', 'run:member'])
 })
 
-it('closes a workspace whose period ends while it is on screen, unless the service knows better', async () => {
+it('closes a workspace whose period ends while it is on screen, unless the service says that it is active', async () => {
   const { workspaces, answer, shown, asked } = open()
   void workspaces.refresh('me')
   await answer(0, [workspace('run', 'member', 30)])
@@ -162,7 +162,7 @@ it('closes a workspace whose period ends while it is on screen, unless the servi
   expect(shown()).toEqual(['ready', 'run:member', 'run:member'])
 })
 
-it('asks again when a notification tells of a change, once for each', async () => {
+it('loads the workspaces again when a notification announces a change, once for each notification', async () => {
   const { workspaces, answer, asked, setOpenOrders } = open()
   void workspaces.refresh('me')
   await answer(0, [])
@@ -178,7 +178,7 @@ it('asks again when a notification tells of a change, once for each', async () =
   expect([asked.length, workspaces.current('me').openOrders]).toEqual([2, 2])
 })
 
-it('forgets an account that leaves, with the answers that come too late', async () => {
+it('forgets an account that signs out, and ignores answers that arrive too late', async () => {
   const { workspaces, answer, shown, signedIn, preferences } = open()
   void workspaces.refresh('me')
   await answer(0, [workspace('run'), workspace('gym')])

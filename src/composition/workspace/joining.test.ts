@@ -49,7 +49,7 @@ async function open() {
 
 const told = <T>(result: Result<T>) => (result.ok ? result.value : result.failure.messageKey)
 
-it('makes one order, whatever answer was lost, and none at a price that no longer holds', async () => {
+it('makes only one order even if answers are lost, and none at an outdated price', async () => {
   const { orders, wish, priced } = await open()
   const wanted = await priced(wish('Running'))
   passed = 11 * 60_000
@@ -70,7 +70,7 @@ it('makes one order, whatever answer was lost, and none at a price that no longe
   expect((await orders.createRequest(other)).ok).toBe(false)
 })
 
-it('orders for a coach what was ordered for an athlete before, whatever becomes of the first requests', async () => {
+it('orders a sport as a coach after ordering it as an athlete, even if the first requests fail', async () => {
   const { device, orders, wish, priced } = await open()
   const asAthlete = await orders.createRequest(await priced(wish('Running')))
   const asCoach = await priced(wish('Running', { role: 'mentor' }))
@@ -84,7 +84,7 @@ it('orders for a coach what was ordered for an athlete before, whatever becomes 
   expect(told(asAthlete)).toMatchObject({ finalAmount: 95_000 })
 })
 
-it('says that what costs nothing was ordered, although nobody heard it twice', async () => {
+it('reports a free order as successful after its answer was lost twice', async () => {
   const { orders, wish, priced } = await open()
   const free = await priced(wish('Running', { discountCode: 'hediye' }))
   const path = '/workspace/api/WorkspaceRequests'
@@ -97,12 +97,12 @@ it.each([
   ['Bodybuilding', { role: 'mentor' }, 'workspace.already_owned'],
   ['Running', { discountCode: 'nothing' }, 'discount.invalid_code'],
   ['Chess', {}, 'workspace.invalid_selection'],
-] as const)('has no price for %s with %o', async (sport, given, refusal) => {
+] as const)('returns no price for %s with %o', async (sport, given, refusal) => {
   const { orders, wish } = await open()
   expect(told(await orders.previewPricing(wish(sport, given)))).toBe(refusal)
 })
 
-it('opens at once what costs nothing', async () => {
+it('opens a free workspace at once', async () => {
   const { workspaces, orders, wish, priced } = await open()
   await workspaces.refresh(coach.id)
   expect(workspaces.current(coach.id).selected?.role).toBe('mentor')

@@ -2,7 +2,7 @@ import { AsyncVariable } from '@/platform/async_context/async_variable'
 
 const userAccountId = new AsyncVariable<string>('user_account_id')
 
-/** The account on whose behalf the running work acts, which need not be the one on screen. */
+/** The account for which the current asynchronous work runs. It need not be the account on screen. */
 export const AccountContext = {
   run<R>(accountId: string, body: () => R): R {
     return userAccountId.run(accountId, body)
@@ -29,7 +29,7 @@ export class MissingAccountContextError extends Error {
   }
 }
 
-/** The same object, whose operations run on behalf of the account whoever calls them. */
+/** Returns a proxy of the service whose methods always run for the given account, whoever calls them. */
 export function forAccount<T extends object>(accountId: string, service: T): T {
   return new Proxy(service, {
     get: (target, name) => {

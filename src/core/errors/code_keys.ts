@@ -1,8 +1,8 @@
 import type { TextKey } from '../texts/text_table'
 
-// Which text explains a code: those of the services, and those that say why no answer came.
+// Maps codes to the texts that explain them: codes of the services, and codes for requests that got no answer.
 
-/** Service codes that are the keys of their own texts. */
+/** Codes of services that are also the keys of their texts. */
 const ownKeys = [
   'security.phone.same_as_current',
   'security.phone.already_exists',

@@ -42,6 +42,6 @@ it.each<[thrown: unknown, failure: string]>([
   [new DatabaseError('constraint', 'twice'), 'UnknownFailure: errors.unknown_error'],
   [new TypeError('x is not a function'), 'UnknownFailure: errors.unknown_error'],
   ['a thrown text', 'UnknownFailure: errors.unknown_error'],
-])('%s becomes %s', (thrown, failure) => {
+])('maps %s to %s', (thrown, failure) => {
   expect(String(defaultErrorMapper(thrown))).toBe(failure)
 })

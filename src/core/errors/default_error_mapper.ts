@@ -22,7 +22,7 @@ import {
   ValidationFailure,
 } from './failure'
 
-/** The failure that stands for anything thrown. */
+/** Converts anything that was thrown into a failure. */
 export function defaultErrorMapper(error: unknown): Failure {
   if (error instanceof ValidationException) return ValidationFailure.fromCode(error.code)
   if (error instanceof UnansweredException) return new UnansweredFailure()
@@ -32,12 +32,12 @@ export function defaultErrorMapper(error: unknown): Failure {
   if (error instanceof ForbiddenException) return new ForbiddenFailure()
   if (error instanceof RateLimitException) return new RateLimitFailure()
   if (error instanceof UnknownServerException) return new ServerFailure(serverCodeKeys.get(error.code))
-  // Whoever cannot go on after a failure has thrown it on.
+  // Code that cannot continue after a failure throws an error that has this failure as its cause.
   if (error instanceof Error && error.cause instanceof Failure) return error.cause
   return isFullDisk(error) ? new StorageFailure('errors.storage_full') : new UnknownFailure()
 }
 
-/** So say the database, the private files and the secure storage alike. */
+/** The database, the private files and the secure storage all use this `reason` for a full disk. */
 function isFullDisk(error: unknown): boolean {
   return error instanceof Error && 'reason' in error && error.reason === 'no_space'
 }

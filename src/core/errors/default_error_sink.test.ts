@@ -31,13 +31,13 @@ describe('DefaultErrorSink', () => {
     [new ServerFailure(), 'error'],
     [new TypeError('broken'), 'error'],
     [undefined, 'error'],
-  ])('reports %s as %s', (error, level) => {
+  ])('reports %s with the level %s', (error, level) => {
     const { sink, reports } = setUp()
     sink.capture(error, 'here')
     expect(reports[0]?.level).toBe(level)
   })
 
-  it('reports for the account whose work failed, else for the one on screen, else for nobody', () => {
+  it('reports an error for the account whose work failed, otherwise for the one on screen, otherwise for none', () => {
     const { sink, reports } = setUp(() => 'on screen')
     AccountContext.run('working', () => sink.capture(new Error(), 'here'))
     sink.capture(new Error(), 'here')
@@ -52,7 +52,7 @@ describe('DefaultErrorSink', () => {
     ])
   })
 
-  it('stops after 200 reports and never starts another one from within', async () => {
+  it('stops after 200 reports, and ignores errors that reporting itself causes', async () => {
     const { sink, report } = setUp()
     report.mockImplementation(async () => {
       sink.capture(new Error('while reporting'), 'there')
@@ -62,14 +62,14 @@ describe('DefaultErrorSink', () => {
     expect(report).toHaveBeenCalledTimes(200)
   })
 
-  it('reports an error once that passes several guards', () => {
+  it('reports an error only once, even if several guards catch it', () => {
     const { sink, reports } = setUp()
     const error = new Error()
     for (const origin of ['repository', 'use case']) sink.capture(error, origin)
     expect(reports.map(({ origin }) => origin)).toEqual(['repository'])
   })
 
-  it('survives a way out that does not exist yet', () => {
+  it('does not throw if the report function is not available yet', () => {
     const sink = new DefaultErrorSink(
       () => {
         throw new Error('not registered')

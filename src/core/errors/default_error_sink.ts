@@ -4,7 +4,7 @@ import { type ErrorContext, ErrorSink } from './error_sink'
 
 const maxReports = 200
 
-/** An error that deserves a report, with where and for whom it happened. */
+/** An error to be reported, with the place where it was caught and the account that it concerns. */
 export interface CapturedError {
   error: unknown
   origin: string
@@ -14,16 +14,19 @@ export interface CapturedError {
   context: ErrorContext
 }
 
-/** Drops what is expected and hands on the rest, at most 200 errors in one run of the application. */
+/** Ignores expected errors and reports all others, at most 200 in one run of the application. */
 export class DefaultErrorSink extends ErrorSink {
   private isCapturing = false
   private reports = 0
-  /** On its way up an error meets several guards; the first one knows best where it comes from. */
+  /**
+   * The errors reported so far. Several guards can catch the same error, and the first one knows best where it
+   * occurred.
+   */
   private readonly reported = new WeakSet<object>()
 
   constructor(
     private readonly report: (captured: CapturedError) => Promise<unknown>,
-    /** For errors outside of any account's work. */
+    /** Returns the account on screen, for errors that occur outside of an `AccountContext`. */
     private readonly signedInAccountId: () => string | null,
   ) {
     super()
@@ -34,7 +37,7 @@ export class DefaultErrorSink extends ErrorSink {
     origin: string,
     { context = {}, isFatal = false }: { context?: ErrorContext; isFatal?: boolean } = {},
   ): void {
-    // An error that comes from the capturing itself would go round in circles.
+    // Ignores errors that reporting itself causes: they would lead to an endless loop.
     if (this.isCapturing) return
     this.isCapturing = true
     try {
@@ -52,7 +55,7 @@ export class DefaultErrorSink extends ErrorSink {
       if (accountId === null) send()
       else AccountContext.run(accountId, send)
     } catch {
-      // There is nowhere left to report to.
+      // The reporting itself has failed, so this error cannot be reported either.
     } finally {
       this.isCapturing = false
     }
@@ -62,11 +65,11 @@ export class DefaultErrorSink extends ErrorSink {
     try {
       return AccountContext.currentIdOrNull ?? this.signedInAccountId()
     } catch {
-      // Early in the start nobody knows yet who is signed in.
+      // Early during the start, the application does not know yet who is signed in.
       return null
     }
   }
 }
 
-/** A report that fails must not become the next error. */
+/** Handles the rejection of a report, because an unhandled one would be reported as the next error. */
 function ignore(): void {}

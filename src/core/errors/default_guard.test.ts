@@ -11,7 +11,7 @@ const fail = () => Promise.reject(taken)
 
 beforeEach(() => capture.mockClear())
 
-it('gives the value, or the failure after reporting the error under the name of the operation', async () => {
+it('returns the value, or reports the error under the name of the operation and returns a failure', async () => {
   expect(await guard.runAsync(async () => 1)).toEqual(success(1))
   expect(capture).not.toHaveBeenCalled()
 
@@ -25,14 +25,14 @@ it('gives the value, or the failure after reporting the error under the name of 
   )
 })
 
-it('catches what is thrown before the first wait', async () => {
+it('catches errors that are thrown synchronously', async () => {
   const result = await guard.runAsync(() => {
     throw new TypeError('broken')
   })
   expect(result).toMatchObject({ ok: false, failure: { name: 'UnknownFailure' } })
 })
 
-it('lets the observer see the very same error, and nobody that of a boundary', async () => {
+it('throws the same error again in observe, and none in runBoundary', async () => {
   await expect(guard.observe(fail, 'TokenRepository.getTokens')).rejects.toBe(taken)
   await guard.runBoundary(fail, 'SyncService.wake')
   expect(capture.mock.calls).toEqual([

@@ -1,10 +1,10 @@
-/** A stage of bulk work that failed, `count` times with the same fault: reported once, not for every item. */
+/** A problem that has occurred `count` times in one operation. It is reported once, not for every item. */
 export class DegradedOperationError extends Error {
   override readonly name = 'DegradedOperationError'
 
   constructor(
     readonly operation: string,
-    /** The class and the text of the underlying error. */
+    /** The name and the message of the underlying error, or a description. */
     readonly detail: string,
     readonly count = 1,
   ) {

@@ -1,11 +1,12 @@
 /**
- * - `expected`: part of ordinary use; nobody needs to hear of it.
- * - `degraded`: something works worse than it should.
- * - `defect`: a fault of the program or of a service.
+ * How serious an error is:
+ * - `expected`: part of ordinary use; not reported.
+ * - `degraded`: something works worse than it should; reported as a warning.
+ * - `defect`: a fault of the program or of a service; reported as an error.
  */
 export type ErrorDisposition = 'expected' | 'degraded' | 'defect'
 
-/** By the literal names of the classes, which also survive the way out of a worker. */
+/** Uses the names of the classes, because an error that comes from a worker keeps its name, but can lose its class. */
 const dispositions: ReadonlyMap<string, ErrorDisposition> = new Map([
   ...names('expected', [
     'NetworkException',
@@ -19,9 +20,10 @@ const dispositions: ReadonlyMap<string, ErrorDisposition> = new Map([
     'ForbiddenFailure',
     'AuthenticationFailure',
     'FileTooLargeFailure',
-    // Another window, or an earlier run, is at the same payment.
+    // Thrown, for example, while another window works on the account's withdrawals, or if an earlier run of the
+    // application has left its lock on them.
     'PaymentAttemptException',
-    // What the browser and its libraries throw for a lost connection, a time-out and a cancellation.
+    // The browser and its libraries throw these three for a lost connection, a timeout and a cancellation.
     'NetworkError',
     'TimeoutError',
     'AbortError',
@@ -45,7 +47,7 @@ export function classifyError(error: unknown): ErrorDisposition {
   return dispositions.get(errorName(error)) ?? 'defect'
 }
 
-/** The class of anything thrown; for other values than objects, their type. */
+/** Returns the name of an error; for a value without a name, its `typeof`. */
 export function errorName(error: unknown): string {
   const isNamed = typeof error === 'object' && error !== null && 'name' in error
   return isNamed && typeof error.name === 'string' ? error.name : typeof error

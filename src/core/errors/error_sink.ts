@@ -1,7 +1,7 @@
-/** What else is known about an error. Plain values only: every report must find its way into JSON. */
+/** Further details about an error. Plain values only, because reports are converted to JSON. */
 export type ErrorContext = Readonly<Record<string, string | number | boolean | null>>
 
-/** Where every error ends that some code caught and does not own. */
+/** Receives errors that were caught anywhere in the application, in order to report them. */
 export abstract class ErrorSink {
   /** Returns at once and never throws. `origin` says where the error was caught. */
   abstract capture(

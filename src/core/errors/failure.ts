@@ -2,11 +2,11 @@ import { isTextKey, type TextKey } from '../texts/text_table'
 import { networkCodeKeys, serverCodeKeys } from './code_keys'
 
 /**
- * What a use case or repository answers in place of throwing: which text to show (`translate.explain(failure)`).
- * Its class says what the caller can do about it.
+ * What use cases and repositories return instead of throwing. It names the text to show (`translate.explain(failure)`),
+ * and its class says what the caller can do about it.
  */
 export abstract class Failure {
-  /** The literal class name: a minifier shortens the real one. */
+  /** The class name as a literal, because the minifier shortens the real one. */
   abstract readonly name: string
 
   constructor(
@@ -33,7 +33,7 @@ export class ServerFailure extends Failure {
   }
 }
 
-/** No answer: no connection, a time-out, a cancellation. */
+/** There was no answer: no connection, a timeout or a cancellation. */
 export class NetworkFailure extends Failure {
   override readonly name: string = 'NetworkFailure'
 
@@ -46,7 +46,7 @@ export class NetworkFailure extends Failure {
   }
 }
 
-/** No answer to a change: it may have been carried out, so its user looks before trying again. */
+/** A change got no answer. It may have been carried out, so the user should check before trying again. */
 export class UnansweredFailure extends NetworkFailure {
   override readonly name = 'UnansweredFailure'
 
@@ -55,11 +55,17 @@ export class UnansweredFailure extends NetworkFailure {
   }
 }
 
-/** A page's own words for a failure; a change that may have been carried out has words of its own. */
+/**
+ * Returns `messageKey`, the page's own text for a failure. But for a change that may have been carried out, returns the
+ * text of the failure itself, which says so.
+ */
 export const toldAs = (failure: Failure, messageKey: TextKey): TextKey =>
   failure instanceof UnansweredFailure ? failure.messageKey : messageKey
 
-/** What to say where nobody can look whether it was done, and the same once more does no harm. */
+/**
+ * For a change that got no answer, returns the text that asks the user to repeat it. Only for changes that users cannot
+ * check, and that can safely be made twice.
+ */
 export const askToRepeat = (failure: Failure): Pick<Failure, 'messageKey'> =>
   failure instanceof UnansweredFailure ? { messageKey: 'errors.unanswered_repeat' } : failure
 
@@ -70,13 +76,18 @@ export class ValidationFailure extends Failure {
   constructor(
     messageKey: TextKey = 'errors.validation',
     detail?: string,
-    /** The service's own, for callers to whom it makes a difference. */
+    /**
+     * An error code, usually that of the service, for callers that have to tell the cases apart. Null if there is none.
+     */
     readonly code: string | null = null,
   ) {
     super(messageKey, detail)
   }
 
-  /** The text key of a service's code; codes of these families are keys themselves. */
+  /**
+   * Finds the text for a service's error code. Codes that begin with one of the prefixes below can be keys of texts
+   * themselves.
+   */
   static fromCode(code: string): ValidationFailure {
     const isOwnKey = ['notifications.errors.', 'errors.', 'payment.'].some((family) =>
       code.startsWith(family),
@@ -86,7 +97,7 @@ export class ValidationFailure extends Failure {
   }
 }
 
-/** The service's own code, if it has refused with one. */
+/** Returns the error code of a refusal; null if there is none. */
 export const codeOf = (failure: Failure): string | null =>
   failure instanceof ValidationFailure ? failure.code : null
 
@@ -117,7 +128,7 @@ export class RateLimitFailure extends Failure {
   }
 }
 
-/** Anything not recognised. */
+/** Any error that is not recognised. */
 export class UnknownFailure extends Failure {
   override readonly name = 'UnknownFailure'
 
@@ -144,7 +155,7 @@ export class FileTooLargeFailure extends Failure {
   }
 }
 
-/** A key does not match its counterpart. */
+/** A key is missing or does not fit: for example, it cannot decrypt the data, or is not the registered one. */
 export class CryptoKeyMismatchFailure extends Failure {
   override readonly name = 'CryptoKeyMismatchFailure'
 
@@ -153,7 +164,7 @@ export class CryptoKeyMismatchFailure extends Failure {
   }
 }
 
-/** Encrypted material is damaged. */
+/** Encrypted data or a key is damaged. */
 export class CryptoCorruptedFailure extends Failure {
   override readonly name = 'CryptoCorruptedFailure'
 

@@ -8,7 +8,7 @@ const fail = async () => {
 
 it.each<[what: string, work: () => unknown]>([
   ['an asynchronous function', fail],
-  ['one that cleans up after itself', () => fail().finally(() => {})],
+  ['an asynchronous function with a finally callback', () => fail().finally(() => {})],
   [
     'a microtask',
     () =>
@@ -17,7 +17,7 @@ it.each<[what: string, work: () => unknown]>([
       }),
   ],
   ['a function of the browser', () => navigator.locks.request('test', fail)],
-])('hears once of an error that nobody caught in %s', async (_, work) => {
+])('reports an uncaught error in %s once', async (_, work) => {
   const capture = vi.fn()
   const handler = new GlobalErrorHandler({ capture })
   handler.install()

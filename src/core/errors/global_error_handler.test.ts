@@ -3,7 +3,7 @@ import { GlobalErrorHandler } from './global_error_handler'
 
 afterEach(() => vi.unstubAllGlobals())
 
-it('captures each error that nobody caught once, and not the notices of the browser', () => {
+it('reports each uncaught error once, and ignores warnings of the browser', () => {
   const window = new EventTarget()
   vi.stubGlobal('window', window)
   const capture = vi.fn()

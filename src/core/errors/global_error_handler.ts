@@ -1,22 +1,24 @@
 import type { ErrorSink } from './error_sink'
 
-/** Hands the sink what nothing else has caught. The browser still shows these errors in its console. */
+/** Passes uncaught errors on to the sink. The browser still shows them in its console. */
 export class GlobalErrorHandler {
   constructor(private readonly sink: ErrorSink) {}
 
-  /** To call it again changes nothing. */
+  /** Calling it again has no effect. */
   install(): void {
     window.addEventListener('error', this.onError)
     window.addEventListener('unhandledrejection', this.onRejection)
   }
 
-  /** For error boundaries: an error while a view was built, and the components around it. */
+  /**
+   * For error boundaries: reports an error that was thrown while a view was rendered, with the components around it.
+   */
   onViewError(error: unknown, componentStack: string): void {
     this.sink.capture(error, 'ErrorBoundary', { context: { library: 'react', phase: componentStack.trim() } })
   }
 
   private readonly onError = ({ error }: ErrorEvent) => {
-    // The browser's own notices (about layout, about foreign scripts) come without an error.
+    // Warnings about the layout, and errors in scripts of other origins, come without an error object.
     if (error) this.sink.capture(error, 'window.error', { isFatal: true })
   }
 

@@ -13,7 +13,7 @@ class Scale {
   }
 }
 
-it('answers a value or a failure, and reports errors by the name of the operation', async () => {
+it('returns a value or a failure, and reports errors under the name of the operation', async () => {
   const reports: string[] = []
   const guard = new DefaultGuard({ capture: (error, origin) => reports.push(`${origin} ${error}`) })
   const scale = guarded('Scale', new Scale('kg'), guard)

@@ -1,7 +1,7 @@
 import type { Guard } from './guard'
 import type { Result } from './result'
 
-/** The same operations, answering failures where the object itself throws. */
+/** The same asynchronous methods as those of `T`, but they return a failure instead of throwing. */
 export type Guarded<T> = {
   [Name in keyof T]: T[Name] extends (...values: infer Values) => Promise<infer Answer>
     ? (...values: Values) => Promise<Result<Answer>>
@@ -21,6 +21,6 @@ export function guarded<T extends object>(name: string, source: T, guard: Guard)
         context: `${name}.${operation}`,
       }),
   ])
-  // Built from the very members that the type is made of.
+  // The cast is safe, because the object has one function for each method of `source`.
   return Object.fromEntries(operations) as Guarded<T>
 }

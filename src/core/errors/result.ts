@@ -3,7 +3,7 @@ import { type Failure, NetworkFailure } from './failure'
 export interface Success<T> {
   readonly ok: true
   readonly value: T
-  /** The service's own answer, when it is still on its way and `value` is what was stored of an earlier one. */
+  /** The service's answer, if it is still pending and `value` is only the stored copy of an earlier one. */
   readonly later?: Promise<Result<T>>
 }
 
@@ -12,7 +12,7 @@ export interface Failed {
   readonly failure: Failure
 }
 
-/** The answer of every use case and repository. */
+/** What use cases and repositories return: a value, or the failure. */
 export type Result<T> = Success<T> | Failed
 
 export function success(): Success<void>
@@ -25,7 +25,7 @@ export function failed(failure: Failure): Failed {
   return { ok: false, failure }
 }
 
-/** The result with its value changed; a failure passes through. */
+/** Converts the value of a result, and that of its later answer. A failure is returned as it is. */
 export function mapResult<T, R>(result: Result<T>, change: (value: T) => R): Result<R> {
   if (!result.ok) return result
   const changed = success(change(result.value))
@@ -33,22 +33,22 @@ export function mapResult<T, R>(result: Result<T>, change: (value: T) => R): Res
   return later ? { ...changed, later } : changed
 }
 
-/** The value, or the fallback when there is only a failure that the caller can do without. */
+/** Returns the value, or the fallback after a failure. For values that the caller can do without. */
 export function valueOr<T, F>(result: Result<T>, fallback: F): T | F {
   return result.ok ? result.value : fallback
 }
 
-/** Something was heard: a refusal is an answer, too. */
+/** Whether there was an answer at all. A refusal is an answer, too. */
 export const isAnswer = (result: Result<unknown>): boolean =>
   result.ok || !(result.failure instanceof NetworkFailure)
 
-/** The service's own answer once it is there; what was stored stays where none comes. */
+/** Waits for the service's own answer and returns it, or the stored value if no answer comes. */
 export async function awaitLater<T>(result: Result<T>): Promise<Result<T>> {
   const answer = result.ok ? await result.later : null
   return answer && isAnswer(answer) ? answer : result
 }
 
-/** What guarded work has answered that answers results itself. */
+/** Unwraps the result of guarded work that returns a `Result` itself. */
 export function flatResult<T>(result: Result<Result<T>>): Result<T> {
   return result.ok ? result.value : result
 }

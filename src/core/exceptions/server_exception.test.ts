@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { DegradedOperationError } from '@/core/errors/degraded_operation_error'
 import { UnknownServerException, ValidationException } from './server_exception'
 
-// Reports carry these texts, and repetitions of a fault are found by them.
+// Error reports contain these texts, and repeated errors are recognised by them.
 it.each<[Error, text: string]>([
   [
     new UnknownServerException('server_error', {
@@ -25,6 +25,6 @@ it.each<[Error, text: string]>([
     new DegradedOperationError('decrypt', 'StateError: bad', 3),
     'DegradedOperationError(decrypt) ×3: StateError: bad',
   ],
-])('reads as %s', (error, text) => {
+])('has the text %s', (error, text) => {
   expect(String(error)).toBe(text)
 })

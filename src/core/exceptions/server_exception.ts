@@ -1,9 +1,9 @@
 /**
- * What the HTTP client throws, one for each failed request. `code` comes from the service or names the kind of
- * fault; `message` is for error reports.
+ * The HTTP client throws one of these exceptions for a failed request. `code` comes from the service or names the kind
+ * of error; `message` is for error reports.
  */
 export abstract class ServerException extends Error {
-  /** The literal class name: a minifier shortens the real one, and reports are told apart by it. */
+  /** The class name as a literal, because the minifier shortens the real one, and reports are grouped by it. */
   abstract override readonly name: string
 
   constructor(
@@ -19,18 +19,23 @@ export class ValidationException extends ServerException {
   override readonly name = 'ValidationException'
 }
 
-/** Something stands in the way: perhaps that which an earlier attempt has made. */
+/** The change conflicts with existing data, which an earlier attempt with a lost answer may have created. */
 export class ConflictException extends ValidationException {}
 
-/** Of a conflict in which the service names no reason; the first one is ours, for an answer without a code. */
+/**
+ * Codes of conflicts without a stated reason. The first one replaces a missing code, the second one comes from
+ * services.
+ */
 const unexplained = ['errors.validation', 'errors.conflict']
 
-/** Whether the service has looked at a change and said no: then there is nothing of it, nor of an earlier attempt. */
+/**
+ * Whether the service has definitely refused a change, so that neither this attempt nor an earlier one was carried out.
+ */
 export const isRefusal = (error: unknown): boolean =>
   error instanceof ValidationException &&
   !(error instanceof ConflictException && unexplained.includes(error.code))
 
-/** The service refused the account's credentials, also after they were refreshed. */
+/** The service refused the credentials. Refreshing them did not help, or was not possible. */
 export class AuthenticationException extends ServerException {
   override readonly name = 'AuthenticationException'
 
@@ -55,7 +60,7 @@ export class RateLimitException extends ServerException {
   }
 }
 
-/** No answer came: no connection, a time-out, a cancellation. */
+/** There was no answer: no connection, a timeout or a cancellation. */
 export class NetworkException extends ServerException {
   override readonly name: string = 'NetworkException'
 }
@@ -69,7 +74,7 @@ export class UnansweredException extends NetworkException {
   }
 }
 
-/** Every other answer that is an error. */
+/** Any other error that a service answers with. */
 export class UnknownServerException extends ServerException {
   override readonly name = 'UnknownServerException'
   readonly statusCode: number | null
@@ -78,7 +83,7 @@ export class UnknownServerException extends ServerException {
     code: string,
     answer: {
       statusCode: number | null
-      /** Method and path. */
+      /** The method and the path. */
       request: string
       serverMessage: string | null
     },

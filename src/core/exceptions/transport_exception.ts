@@ -1,4 +1,4 @@
-/** A packet could not leave through the socket. */
+/** A packet could not be sent through the socket. */
 export class TransportException extends Error {
   override readonly name = 'TransportException'
 

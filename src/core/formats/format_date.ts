@@ -14,7 +14,7 @@ function toStringDateViewFormat(date: Date): string {
   return `${date.getFullYear()}/${twoDigits(date.getMonth() + 1)}/${twoDigits(date.getDate())}`
 }
 
-/** The time of day behind two blanks, which keep it off the text before it: "  ۰۹:۰۵", "  09:05". */
+/** The time of day after two spaces, which separate it from the text before it: "  ۰۹:۰۵", "  09:05". */
 export function toSendDateTimeFormated(date: Date, language: Language): string {
   return localDigits(`  ${twoDigits(date.getHours())}:${twoDigits(date.getMinutes())}`, language)
 }

@@ -2,9 +2,9 @@ import type { Language } from '@/core/texts/language'
 import { localDigits } from './local_digits'
 
 interface NumberOptions {
-  /** Amounts are easier to read in groups; years, steps and codes have none. */
+  /** Separates thousands, for amounts. Years, steps and codes are shown without separators. */
   grouped?: boolean
-  /** Always so many; without it as many as the number needs, up to three. */
+  /** The fixed number of decimals. By default as many as the value needs, up to three. */
   decimals?: number
 }
 
@@ -16,11 +16,11 @@ export function formatNumber(
   language: Language,
   { grouped = false, decimals }: NumberOptions = {},
 ): string {
-  // The first format of a language takes longer to make than a list of chats to show, and these need none.
+  // A plain integer needs no `Intl.NumberFormat`. Creating the first one takes longer than showing a list of chats.
   const isPlain = Number.isInteger(value) && value >= 0 && value < (grouped ? 1000 : 1e15)
   if (isPlain && !decimals) return localDigits(String(value), language)
   const key = `${language} ${grouped} ${decimals}`
-  // Making a format takes far longer than using it, and lists show many numbers.
+  // Cached, because creating a format takes far longer than using it, and lists show many numbers.
   const format =
     formats.get(key) ??
     new Intl.NumberFormat(language, {

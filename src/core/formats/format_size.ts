@@ -1,7 +1,7 @@
 import type { Language } from '@/core/texts/language'
 import { formatNumber } from './format_number'
 
-/** "5.2MB", "340KB"; "--" while nobody knows. */
+/** "5.2MB", "340KB"; "--" if the size is unknown. */
 export function toFileSizeString(bytes: number, language: Language): string {
   if (bytes < 1) return '--'
   if (bytes < 1024) return `${formatNumber(bytes, language)}B`

@@ -12,7 +12,7 @@ it.each([
   expect(toCalendarDate(date, 'en')).toBe(english)
 })
 
-it('writes the time of a message with two digits each', () => {
+it('writes the hours and minutes of a message with two digits each', () => {
   const date = new Date(2024, 2, 24, 9, 5)
   expect([toSendDateTimeFormated(date, 'fa'), toSendDateTimeFormated(date, 'en')]).toEqual([
     '  ۰۹:۰۵',

@@ -1,4 +1,6 @@
-/** The 32-bit FNV-1a hash over UTF-16 code units, in hexadecimal: tells texts apart where nobody means harm. */
+/**
+ * The 32-bit FNV-1a hash over UTF-16 code units, in hexadecimal. Not secure: collisions are easy to create on purpose.
+ */
 export function hashText(text: string): string {
   let hash = 2166136261
   for (let index = 0; index < text.length; index++) {

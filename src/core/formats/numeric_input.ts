@@ -1,4 +1,7 @@
-/** The text with Persian and Arabic digits, and the Arabic decimal separator, as ASCII characters, each in its place. */
+/**
+ * Replaces Persian and Arabic digits, and the Arabic decimal separator, with ASCII characters. The length stays the
+ * same.
+ */
 export function normalizeNumericInput(text: string): string {
   return text.replace(/[۰-۹٠-٩٫]/g, (character) =>
     character === '٫' ? '.' : String(character.charCodeAt(0) & 0xf),
@@ -6,8 +9,8 @@ export function normalizeNumericInput(text: string): string {
 }
 
 /**
- * The number that a text says, also with Persian digits, and with a comma or a slash for its point, as some keyboards
- * have it. Null for everything that is no number, and for "1,500": nobody knows whether that is a thousand or one.
+ * Reads a number, also with Persian digits, and with a comma or a slash as the decimal point, as on some keyboards.
+ * Returns null for any other text, and for "1,500", which could mean 1500 or 1.5.
  */
 export function parseDecimal(text: string): number | null {
   const typed = normalizeNumericInput(text).trim().replace('،', ',')
@@ -16,13 +19,13 @@ export function parseDecimal(text: string): number | null {
   return isNumber ? Number(plain) : null
 }
 
-/** The bare digits of a whole amount, or null when the text holds a character that no such amount has. */
+/** Returns the digits of a whole amount without separators; null if the text contains other characters. */
 export function normalizeGroupedWholeAmount(text: string): string | null {
   if (/[^0-9۰-۹٠-٩,٬\s]/.test(text)) return null
   return normalizeNumericInput(text).replace(/[,٬\s]/g, '')
 }
 
-/** The whole amount that a text says; null when it says none, or one too large to be exact. */
+/** Reads a whole amount. Returns null if the text is none, or if the amount is too large to be exact. */
 export function parseGroupedWholeAmount(text: string | null | undefined): number | null {
   const digits = normalizeGroupedWholeAmount(text ?? '')
   if (!digits) return null

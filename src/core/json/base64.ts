@@ -8,7 +8,7 @@ export function encodeBase64(bytes: Uint8Array): string {
 
 export function decodeBase64(text: string): Uint8Array<ArrayBuffer> {
   const binary = toBinary(text)
-  // The platform's decoder forgives white space, missing padding and stray bits.
+  // `atob` also accepts white space, missing padding and stray bits.
   if (binary === null || btoa(binary) !== text) throw new FormatException("Text doesn't contain base64")
   return Uint8Array.from(binary, (character) => character.charCodeAt(0))
 }

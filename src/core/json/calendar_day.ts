@@ -2,8 +2,8 @@ import { FormatException } from '@/core/exceptions/format_exception'
 import type { JsonReader } from './json_reader'
 
 /**
- * A day without a time, such as a birthday, as local midnight. Services write it as a moment in UTC; only its
- * year, month and day count, because a time zone would move it to the day before.
+ * Reads a day without a time, such as a birthday, as midnight in local time. Services send a timestamp in UTC. Only its
+ * date counts, because converting it to local time could change the day.
  */
 export const calendarDay: JsonReader<Date> = (value, name) => {
   const parts = typeof value === 'string' && /^(\d{4})-(\d\d)-(\d\d)/.exec(value)
@@ -11,12 +11,12 @@ export const calendarDay: JsonReader<Date> = (value, name) => {
   return new Date(Number(parts[1]), Number(parts[2]) - 1, Number(parts[3]))
 }
 
-/** The day of a local time, as services expect it: midnight in UTC. */
+/** Writes the local date as services expect it: as midnight in UTC. */
 export function calendarDayToJson(date: Date): string {
   return new Date(Date.UTC(date.getFullYear(), date.getMonth(), date.getDate())).toISOString()
 }
 
-/** The day on which the user lives the moment, as "2025-03-01": what "today" means in questions about a day. */
+/** Returns the date in the user's time zone, as "2025-03-01". */
 export function localDay(moment: Date): string {
   const padded = (part: number, length: number) => String(part).padStart(length, '0')
   return [
@@ -26,12 +26,15 @@ export function localDay(moment: Date): string {
   ].join('-')
 }
 
-/** The day of the moment in UTC, for services that count days so. */
+/** Returns the date in UTC, for services that count days in UTC. */
 export function utcDay(moment: Date): string {
   return moment.toISOString().slice(0, 10)
 }
 
-/** The local day of a moment as a number, to count the days between two: a day of 23 or 25 hours is one, too. */
+/**
+ * Returns a consecutive number for the local date, to count the days between two moments. Days of 23 or 25 hours count
+ * as one.
+ */
 export function dayNumber(moment: Date): number {
   return Date.UTC(moment.getFullYear(), moment.getMonth(), moment.getDate()) / 86_400_000
 }

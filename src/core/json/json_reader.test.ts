@@ -107,23 +107,23 @@ it.each<[what: string, JsonReader<unknown>, ...cases: [value: unknown, result: u
   }
 })
 
-it('takes the fallback for a member that is absent or null, not for one of another type', () => {
+it('uses the fallback for a member that is missing or null, but not for one of the wrong type', () => {
   const read = object((field) => field('name', text, 'nobody'))
   expect([read({}), read({ name: null }), read({ name: '' })]).toEqual(['nobody', 'nobody', ''])
   expect(() => read({ name: 1 })).toThrow("name doesn't contain a text")
 })
 
-it('names the member that is wrong and never what it holds', () => {
+it('names the invalid member in the error, but never its value', () => {
   const read = object((field) => field('items', list(object((item) => item('lastLoginAt', dateTime)))))
   expect(() => read({ items: [{ lastLoginAt: 'secret' }] })).toThrow(/^lastLoginAt doesn't contain a date$/)
   expect(() => parseJson('secret', read)).toThrow(/^Value doesn't contain valid JSON object$/)
 })
 
-it('writes a day as the user chose it', () => {
+it('writes a local date as midnight in UTC', () => {
   expect(calendarDayToJson(new Date(1990, 4, 17, 23, 59))).toBe('1990-05-17T00:00:00.000Z')
 })
 
-it('tells the day as the user lives it, or as UTC has it', () => {
+it('returns the date in local time or in UTC', () => {
   const lateEvening = new Date(2024, 2, 5, 23, 30)
   expect(localDay(lateEvening)).toBe('2024-03-05')
   expect(utcDay(new Date('2024-03-05T23:30:00+03:30'))).toBe('2024-03-05')

@@ -2,31 +2,33 @@ import { FormatException } from '@/core/exceptions/format_exception'
 import { decodeBase64 } from './base64'
 
 /**
- * Checks a decoded JSON value where it enters the application, and gives it its type. `name` is for the error:
- * it names the member that was wrong, because the value itself must never get into an error.
+ * Checks and converts a decoded JSON value from outside the application. Throws a `FormatException` for an invalid one,
+ * with the `name` of the member, because the value itself must never get into an error.
  */
 export type JsonReader<T> = (value: unknown, name?: string) => T
 
 export type JsonRecord = Readonly<Record<string, unknown>>
 
-/** Reads one member of an object. One that may be absent or null has a fallback. */
+/** Reads one member of an object. The fallback replaces a member that is missing or null. */
 export interface JsonField {
   <T>(key: string, read: JsonReader<T>): T
   <T, F>(key: string, read: JsonReader<T>, fallback: F): T | F
 }
 
-/** Any JSON object as it came. */
+/** Any JSON object, unchanged. */
 export const record: JsonReader<JsonRecord> = (value, name) =>
   isRecord(value) ? value : refuse(name, 'valid JSON object')
 
-/** An object, built member by member. `json` is for the odd member whose mere presence has a meaning. */
+/**
+ * Reads an object member by member. `json` is the object itself, for the rare member whose mere presence has a meaning.
+ */
 export function object<T>(build: (field: JsonField, json: JsonRecord) => T): JsonReader<T> {
   return objectBy((json, key) => json[key], build)
 }
 
 /**
- * The same for services that write "Id" here and "id" there. A map whose keys are data stands in a member of it
- * that `mapOf` reads, which takes keys as they are.
+ * Like `object`, for services that write both "Id" and "id". A nested map whose keys are data has to be read with
+ * `mapOf`, which takes keys as they are.
  */
 export function objectInEitherCase<T>(build: (field: JsonField, json: JsonRecord) => T): JsonReader<T> {
   return objectBy((json, key) => json[key] ?? json[key.charAt(0).toUpperCase() + key.slice(1)], build)
@@ -56,7 +58,7 @@ export function list<T>(read: JsonReader<T>): JsonReader<T[]> {
   }
 }
 
-/** Without the items that cannot be read: for lists of which one damaged record must not take all others away. */
+/** Reads a list without its invalid items, so that one damaged record does not hide all others. */
 export function readable<T>(read: JsonReader<T>): JsonReader<T[]> {
   return (value, name) =>
     list(orNull((item, itemName) => ({ item: read(item, itemName) })))(value, name).flatMap((found) =>
@@ -65,14 +67,14 @@ export function readable<T>(read: JsonReader<T>): JsonReader<T[]> {
 }
 
 /**
- * The objects of a list, and none of what is no list at all. One that cannot be read refuses the whole, which would
- * mean something else without it.
+ * Reads the objects of a list and skips other values. Returns an empty list for a value that is no list. Throws if one
+ * of the objects is invalid, because the list would mean something else without it.
  */
 export function looseList<T>(read: JsonReader<T>): JsonReader<T[]> {
   return (value, name) => (Array.isArray(value) ? value.filter(isRecord).map((item) => read(item, name)) : [])
 }
 
-/** The answer itself when it is a list, or the first of the given members that is one. */
+/** Reads a list that is the answer itself, or else the first of the given members that contains a list. */
 export function envelopedList<T>(read: JsonReader<T[]>, ...keys: string[]): JsonReader<T[]> {
   return (value, name) => {
     const json = isRecord(value) ? value : {}
@@ -86,7 +88,7 @@ export function mapOf<T>(read: JsonReader<T>): JsonReader<Record<string, T>> {
     Object.fromEntries(Object.entries(record(value, name)).map(([key, member]) => [key, read(member, name)]))
 }
 
-/** The answer itself, or what the first of the given members holds when that is an object. */
+/** Reads an object that is in one of the given members, or else is the answer itself. */
 export function enveloped<T>(read: JsonReader<T>, ...keys: string[]): JsonReader<T> {
   return (value, name) => {
     const json = record(value, name)
@@ -94,7 +96,7 @@ export function enveloped<T>(read: JsonReader<T>, ...keys: string[]): JsonReader
   }
 }
 
-/** Null in place of an error, for values that the application can do without. */
+/** Returns null instead of throwing, for values that the application can do without. */
 export function orNull<T>(read: JsonReader<T>): JsonReader<T | null> {
   return (value, name) => {
     try {
@@ -109,13 +111,16 @@ export function orNull<T>(read: JsonReader<T>): JsonReader<T | null> {
 export const text: JsonReader<string> = (value, name) =>
   typeof value === 'string' ? value : refuse(name, 'a text')
 
-/** A value of any type as text, for services that send an identifier now as a text and now as a number. */
+/**
+ * Converts a value of any type to a text, for services that send an identifier sometimes as a text, sometimes as a
+ * number.
+ */
 export const anyText: JsonReader<string> = (value, name) => {
   if (value === undefined || value === null) return refuse(name, 'a value')
   return typeof value === 'object' ? JSON.stringify(value) : String(value)
 }
 
-/** A text without the white space around it; null when nothing is left. */
+/** A text without the white space around it; null if nothing is left. */
 export const filledText: JsonReader<string | null> = (value, name) => anyText(value, name).trim() || null
 
 export const number: JsonReader<number> = (value, name) =>
@@ -137,7 +142,7 @@ export const anyInteger: JsonReader<number> = (value, name) =>
 export const boolean: JsonReader<boolean> = (value, name) =>
   typeof value === 'boolean' ? value : refuse(name, 'true or false')
 
-/** False for everything but `true`, also when it is missing. */
+/** True only for `true`. False for everything else, even if the value is missing. */
 export const isTrue: JsonReader<boolean> = (value) => value === true
 
 /** Bytes in base64. */
@@ -151,13 +156,13 @@ export const dateTime: JsonReader<Date> = (value, name) => {
   return Number.isNaN(date.getTime()) ? refuse(name, 'a date') : date
 }
 
-/** Decodes a JSON text. One that is broken has no value, which most readers refuse. */
+/** Decodes and reads a JSON text. Invalid JSON is read as `undefined`, which most readers refuse. */
 export function parseJson<T>(json: string, read: JsonReader<T>, name?: string): T {
   let value: unknown
   try {
     value = JSON.parse(json)
   } catch {
-    // The decoder's own error would quote the text.
+    // Not thrown again, because the error of `JSON.parse` would quote the text.
   }
   return read(value, name)
 }

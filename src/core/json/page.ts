@@ -1,13 +1,13 @@
 import { filledText, isTrue, type JsonReader, objectInEitherCase, readable } from './json_reader'
 
-/** One page of a list that a service gives piece by piece. */
+/** One page of a paginated list. */
 export interface Page<Item, Cursor = string> {
   readonly items: readonly Item[]
-  /** Where the next page begins; null on the last one. */
+  /** The cursor of the next page; null on the last one. */
   readonly next: Cursor | null
 }
 
-/** "More" without a cursor is the end, and a cursor alone means more. */
+/** Reads a page. Another one follows if the answer contains a cursor, and `hasMore` is true or missing. */
 export function page<Item>(read: JsonReader<Item>): JsonReader<Page<Item>> {
   return objectInEitherCase((field) => {
     const next = field('nextCursor', filledText, null)
@@ -15,7 +15,7 @@ export function page<Item>(read: JsonReader<Item>): JsonReader<Page<Item>> {
   })
 }
 
-/** For lists whose pages are numbered from 1. */
+/** For lists whose pages are numbered from 1. `number` is the number of this page. */
 export function numberedPage<Item>(read: JsonReader<Item>, number: number): JsonReader<Page<Item, number>> {
   return objectInEitherCase((field) => ({
     items: field('items', readable(read), []),

@@ -1,6 +1,6 @@
 /**
- * JSON as it was written, for documents that must keep to a contract to the letter: 1.0 is no whole number, and the
- * members of an object are data, in their order.
+ * A JSON value with details that `JSON.parse` loses: 1.0 differs from 1, and objects keep the order of their members.
+ * For documents that have to follow a contract exactly.
  */
 export type WrittenJson =
   null | boolean | string | number | WrittenFraction | readonly WrittenJson[] | WrittenObject
@@ -12,10 +12,13 @@ export class WrittenFraction {
   constructor(readonly value: number) {}
 }
 
-/** The expression always matches a text to its end or the document's, so that nothing is ever tried twice. */
+/** Matches one token. The closing quote is optional, so that the expression never has to backtrack. */
 const tokens = /"(?:[^"\\]+|\\.)*"?|[[\]{},:]|[^ \t\r\n"[\]{},:]+/gs
 
-/** Throws a `SyntaxError`. It goes as deep as the document, so whoever reads a stranger's limits its nesting before. */
+/**
+ * Throws a `SyntaxError` for invalid JSON. The parser is recursive, so callers have to limit the nesting of documents
+ * that come from outside.
+ */
 export function parseWrittenJson(text: string): WrittenJson {
   const found = text.matchAll(tokens)
   const next = (): string => found.next().value?.[0] ?? ''

@@ -5,18 +5,18 @@ export interface HttpOptions {
   /** Entries that are null or undefined are left out. */
   query?: Readonly<Record<string, string | number | boolean | null | undefined>>
   headers?: Readonly<Record<string, string>>
-  /** False for a request that goes out without the account's token. Others need an `AccountContext`. */
+  /** True by default: the request contains the account's token, and has to run in an `AccountContext`. */
   requiresAuth?: boolean
   cancelToken?: CancellationToken
 }
 
 /**
- * What to do when no answer comes to a request that may have been carried out all the same:
- * - `nothingChanged`: it only asks, and can be asked again.
- * - `sendAgain`: it says how things shall be, or carries a key, so a second one changes nothing more. It goes out once
- *   more by itself, and the second answer counts.
- * - `leaveOpen`: a second one would do it twice, or be refused. Who sends it finds out what has become of it, best
- *   through `OpenChanges`.
+ * What to do if a request gets no answer, although it may have been carried out:
+ * - `nothingChanged`: the request only asks for something, and can simply be repeated.
+ * - `sendAgain`: a second request does no harm, because it sets a state or contains an idempotency key. It is sent once
+ *   more automatically, and the second answer counts if it settles the matter.
+ * - `leaveOpen`: a second request would be carried out twice, or be refused. The caller finds out what became of the
+ *   first one, best with `OpenChanges`.
  */
 export type IfUnanswered = 'nothingChanged' | 'sendAgain' | 'leaveOpen'
 
@@ -34,14 +34,15 @@ export interface UploadOptions {
 
 export interface DownloadOptions {
   headers?: Readonly<Record<string, string>>
-  /** The first byte that is wanted. */
+  /** The position of the first byte to download. */
   rangeStart?: number
   cancelToken?: CancellationToken
 }
 
 /**
- * The one way to the back-end services. Each failed request throws one `ServerException`; offline it does so
- * at once. Nobody may call a change that was sent and not answered a failure: that is an `UnansweredException`.
+ * Sends HTTP requests to the back-end services. A failed request throws a `ServerException`; offline it does so at
+ * once. An `UnansweredException` means that a change was sent and got no answer: callers must not tell the user that it
+ * failed.
  */
 export abstract class AppHttpClient {
   abstract get(url: URL, options?: HttpOptions): Promise<HttpResponse>
@@ -50,9 +51,9 @@ export abstract class AppHttpClient {
   abstract patch(url: URL, options: ChangeOptions): Promise<HttpResponse>
   abstract delete(url: URL, options: ChangeOptions): Promise<HttpResponse>
 
-  /** Uploads bytes to an address that is its own permission: without the account's token. */
+  /** Uploads bytes to a signed URL, without the account's token. */
   abstract putStream(url: URL, body: Blob | Uint8Array, options?: UploadOptions): Promise<void>
 
-  /** Downloads from such an address, once somebody listens. */
+  /** Downloads from a signed URL. The request is sent when the iteration begins. */
   abstract getStream(url: URL, options?: DownloadOptions): AsyncIterable<Uint8Array>
 }

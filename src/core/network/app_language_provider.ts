@@ -1,4 +1,4 @@
-/** The language in which the services shall answer. */
+/** The language in which the services should answer. */
 export abstract class AppLanguageProvider {
   abstract readonly languageCode: string
 }

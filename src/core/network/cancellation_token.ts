@@ -1,8 +1,8 @@
-/** Ends the requests that were given it. */
+/** Cancels all requests that were given this token. */
 export class CancellationToken {
   private readonly controller = new AbortController()
 
-  /** The work that a signal cancels takes its requests along. */
+  /** When `signal` is aborted, the token is cancelled, too. */
   constructor(signal?: AbortSignal) {
     if (signal?.aborted) this.cancel()
     else signal?.addEventListener('abort', () => this.cancel(), { once: true })

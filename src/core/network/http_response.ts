@@ -7,15 +7,15 @@ export class HttpResponse {
     readonly data: unknown,
   ) {}
 
-  /** The body as JSON. */
+  /** Reads the body as JSON. */
   read<T>(reader: JsonReader<T>): T {
-    // A service may send JSON under another content type.
+    // The data is still a text if a service has sent JSON under another content type.
     return typeof this.data === 'string'
       ? parseJson(this.data, reader, 'Response')
       : reader(this.data, 'Response')
   }
 
-  /** The body as a text, for answers that are no more than that; empty without one. */
+  /** The body as a text, for answers that consist of a single value. Empty if there is no body. */
   get text(): string {
     return this.data === null ? '' : anyText(this.data)
   }

@@ -19,8 +19,8 @@ import { startup } from './startup'
 import { workout } from './workout/workout'
 
 /**
- * The texts of all subjects, each of which is a module. In the built application each text comes with the first code
- * that names it (`scripts/build/texts_with_views.ts`), so their number costs a start nothing.
+ * The texts of all subjects; each subject has a module. In the built application, each text is moved to the first code
+ * that uses it (`scripts/build/texts_with_views.ts`), so that a large table does not slow down the start.
  */
 export const allTexts = {
   ...app,

@@ -1,6 +1,6 @@
 import { defineTexts } from './define_texts'
 
-/** The months of both calendars. Each language names the other’s months by their sound. */
+/** The names of the months in both calendars. Each language spells the other one’s months by their sound. */
 export const calendar = defineTexts({
   'month.jalali.farvardin': ['فروردین', 'Farvardin'],
   'month.jalali.ordibehesht': ['اردیبهشت', 'Ordibehesht'],

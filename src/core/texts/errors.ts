@@ -1,6 +1,8 @@
 import { defineTexts } from './define_texts'
 
-/** What went wrong and what to do now: the keys that failures and server codes carry, and those of form fields. */
+/**
+ * Error messages for failures, for the codes of services and for form fields. They say what went wrong and what to do.
+ */
 export const errors = defineTexts({
   'errors.unexpected_error': ['خطای پیش‌بینی‌نشده‌ای رخ داد.', 'An unexpected error occurred.'],
   'errors.unknown_error': [
@@ -212,7 +214,7 @@ export const errors = defineTexts({
   ],
   'errors.passwords_do_not_match': ['دو رمز عبور یکسان نیستند', 'Passwords do not match'],
 
-  // Codes of the security service that have texts of their own.
+  // Codes of the security service that are also the keys of their texts.
   'security.user_profile.conflict': [
     'اطلاعات حساب هم‌زمان در جای دیگری تغییر کرد؛ دوباره تلاش کنید.',
     'The account was changed elsewhere at the same time. Try again.',
@@ -300,7 +302,7 @@ export const errors = defineTexts({
     'It is not clear whether blocking was changed. Check the user’s status before you try again.',
   ],
 
-  // The wrong backup password arrives under this key too: it must not read as "your key is lost".
+  // Also shown for a wrong backup password, so the text must not say that the key is lost.
   'errors.crypto.key_mismatch': [
     'کلید رمزنگاری مطابقت ندارد. اگر رمز پشتیبان را وارد کرده‌اید، آن را بررسی کنید و دوباره تلاش کنید.',
     'The encryption key does not match. If you entered a backup password, check it and try again.',

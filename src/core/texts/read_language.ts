@@ -1,6 +1,6 @@
 import type { Preferences } from '@/platform/preferences/preferences'
 import type { Language } from './language'
 
-/** What the application speaks until somebody chooses otherwise. */
+/** Returns the language that the user has chosen; Persian by default. */
 export const readLanguage = (preferences: Pick<Preferences, 'getString'>): Language =>
   preferences.getString('locale') === 'en' ? 'en' : 'fa'

@@ -4,10 +4,10 @@ import { defineTexts } from './define_texts'
 import { textTable as table } from './text_table'
 import { Translate } from './translate'
 
-/** The names of the values, and whether their digits are grouped. */
+/** Returns the placeholders that are replaced by values, without the nouns, which can differ between the languages. */
 const placeholders = (text: string): string[] => (text.match(/\{\w+(:,)?\}/g) ?? []).sort()
 
-/** Keys that screens join from a prefix, the name of a state or a code, and an ending. */
+/** Keys that the code composes at run time: a prefix, a name (of a state or a code) and an ending. */
 const joined: readonly [prefix: string, names: string, endings?: string][] = [
   ['month.jalali.', 'farvardin ordibehesht khordad tir mordad shahrivar mehr aban azar dey bahman esfand'],
   [
@@ -96,22 +96,22 @@ const joined: readonly [prefix: string, names: string, endings?: string][] = [
 ]
 
 describe('text table', () => {
-  it('has a text for every key that is joined at run time', () => {
+  it('has a text for every key that is composed at run time', () => {
     const keys = joined.flatMap(([prefix, names, endings = '']) =>
       names.split(' ').flatMap((name) => endings.split(' ').map((ending) => prefix + name + ending)),
     )
     expect(keys.filter((key) => !(key in table))).toEqual([])
   })
 
-  it('has a text that stands by itself for every code that a failure can carry', () => {
+  it('has a text without placeholders for every code that a failure can have', () => {
     const keys = [...serverCodeKeys.values(), ...networkCodeKeys.values()]
     expect(keys.filter((key) => !table[key] || placeholders(table[key][0]).length > 0)).toEqual([])
   })
 
-  it('refuses a counted word that lacks a form', () => {
-    // @ts-expect-error The form for many is missing.
+  it('does not compile if a noun lacks its plural, or its number is a text', () => {
+    // @ts-expect-error The plural is missing.
     defineTexts({ 'label.minutes_ago': ['{n} دقیقه پیش', '{n} {n:minute} ago'] })
-    // @ts-expect-error Only a number can choose between two forms.
+    // @ts-expect-error Only a number can choose between singular and plural.
     new Translate('en').get('label.minutes_ago', { n: '5' })
   })
 
@@ -143,7 +143,7 @@ describe('translate', () => {
     ],
     ['fa', 'financial.status.Unheard', {}, 'financial.status.Unheard'],
     ['fa', 'toString', {}, 'toString'],
-  ] as const)('%s %s %o reads %s', (language, key, values, text) => {
+  ] as const)('%s: the text of %s with %o is "%s"', (language, key, values, text) => {
     expect(new Translate(language).getByName(key, values)).toBe(text)
   })
 })

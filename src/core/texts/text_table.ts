@@ -6,18 +6,18 @@ type Table = typeof allTexts
 /** Every text that the application shows, by its key. */
 export const textTable: Readonly<Record<string, TextRow>> = allTexts
 
-/** The key of a text that stands by itself. */
+/** The key of a text without placeholders. */
 export type TextKey = {
   [Key in keyof Table]: Table[Key][number] extends `${string}{${string}` ? never : Key
 }[keyof Table]
 
-/** The key of a text with places for values. */
+/** The key of a text with placeholders. */
 export type OpenTextKey = Exclude<keyof Table, TextKey>
 
-/** The values that a text needs: none may be forgotten, and one that decides between two forms is a number. */
+/** The values for the placeholders of a text. None of them may be missing. */
 export type ValuesOf<Key extends OpenTextKey> = TextValues<Table[Key][number]>
 
-/** Whether there is a text of that name that can be shown as it stands. */
+/** Whether the name is the key of a text without placeholders. */
 export function isTextKey(name: string): name is TextKey {
   return Object.hasOwn(textTable, name) && !textTable[name]?.[0].includes('{')
 }

@@ -16,21 +16,21 @@ export class Translate {
     return ['fa', 'en']
   }
 
-  /** The text of a key, with its values in their places; numbers are written in the language's digits. */
+  /** Returns a text with its placeholders filled in. Numbers are written in the language's digits. */
   get(key: TextKey): string
   get<Key extends OpenTextKey>(key: Key, values: ValuesOf<Key>): string
   get(key: string, values?: Readonly<Record<string, string | number>>): string {
     return this.getByName(key, values)
   }
 
-  /** What a failure tells the user. */
+  /** Returns the text that explains a failure to the user. */
   explain({ messageKey }: { messageKey: TextKey }): string {
     return this.get(messageKey)
   }
 
   /**
-   * The text of a key that comes into being at run time: a server's code, a prefix with the name of a
-   * state. A key without a text shows itself.
+   * For keys that are composed at run time, for example from a prefix and the name of a state. Returns the key itself
+   * if it has no text.
    */
   getByName(key: string, values: Readonly<Record<string, string | number>> = {}): string {
     const text = Object.hasOwn(textTable, key) ? (textTable[key]?.[this.column] ?? key) : key
@@ -40,7 +40,7 @@ export class Translate {
     })
   }
 
-  /** One after the other, as in a sentence. */
+  /** Joins texts with the comma of the language. */
   list(texts: readonly string[]): string {
     return texts.join(this.language === 'fa' ? '، ' : ', ')
   }

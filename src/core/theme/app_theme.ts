@@ -23,8 +23,8 @@ declare module '@mui/material/styles' {
 }
 
 /**
- * The theme of a language. It holds no colours, only names of CSS variables that have a light and a dark value,
- * so the brightness changes without rendering a single view again.
+ * Builds the theme of a language. Its colours are CSS variables with a light and a dark value, so that switching
+ * between light and dark renders no view again.
  */
 export function buildTheme(language: Language, direction: Direction): Theme {
   const { primary, onPrimary, secondary, onSecondary, error, onError, onSurface, onSurfaceVariant } =
@@ -32,7 +32,7 @@ export function buildTheme(language: Language, direction: Direction): Theme {
   return createTheme({
     roles: colorRoles,
     extraColors,
-    // Makes the library mix colours in CSS; it cannot calculate with variables itself.
+    // Makes the library mix colours in CSS, because its own code cannot calculate with CSS variables.
     colorSpace: 'oklch',
     direction,
     palette: {
@@ -53,14 +53,14 @@ export function buildTheme(language: Language, direction: Direction): Theme {
       },
     },
     typography: buildTypography(language),
-    // What opened last lies on top, whatever it is: the library would put all sheets below all dialogs.
+    // With equal values, whatever opened last lies on top. By default the library puts all sheets below all dialogs.
     zIndex: { drawer: 1300, modal: 1300 },
     focusVisible: true,
     motion: { reducedMotion: 'system' },
     components: {
       MuiTypography: {
         defaultProps: { variantMapping: textElements },
-        // No single word on the last line.
+        // Avoids a single word on the last line.
         styleOverrides: { root: { textWrapStyle: 'pretty' } },
       },
       ...buttonComponents,

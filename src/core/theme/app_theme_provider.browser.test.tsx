@@ -7,10 +7,10 @@ import { AppThemeProvider } from './app_theme_provider'
 import { hasLightDark, standInForLightDark } from './light_dark'
 import type { ThemeMode } from './theme_mode'
 
-// As the application does when it starts.
+// The application does the same when it starts.
 if (!hasLightDark) standInForLightDark()
 
-test('brightness and direction follow the user at once', async () => {
+test('changes the brightness and the direction immediately', async () => {
   const root = createRoot(document.body.appendChild(document.createElement('div')))
   const show = (mode: ThemeMode, language: Language) =>
     root.render(

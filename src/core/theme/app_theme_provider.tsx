@@ -22,13 +22,13 @@ function themeOf(language: Language, direction: Direction): Theme {
   return theme
 }
 
-/** Everything that views need to look and speak as the user wants: theme, texts and direction. */
+/** Provides the theme, the texts and the direction for the views inside, and applies the brightness. */
 export function AppThemeProvider({
   mode,
   language,
   children,
 }: {
-  /** Without it the brightness stays as it is. */
+  /** If it is missing, the brightness stays as it is. */
   mode?: ThemeMode
   language: Language
   children: ReactNode
@@ -50,8 +50,8 @@ export function AppThemeProvider({
 }
 
 /**
- * Keeps what is inside from left to right in every language: chat bubbles, players, charts. Their texts still
- * run in their own direction when they are marked `dir="auto"`.
+ * Lays out its children from left to right in every language, for chat bubbles, players and charts. Texts that are
+ * marked `dir="auto"` still run in their own direction.
  */
 export function LeftToRight({ children }: { children: ReactNode }) {
   return (

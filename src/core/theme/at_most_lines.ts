@@ -1,10 +1,10 @@
-/** Styles of a text that may take so many lines; a longer one ends there with "…". */
+/** Styles for a text that is cut off with "…" after so many lines. */
 export const atMostLines = (count: number) =>
   ({
     display: '-webkit-box',
     WebkitBoxOrient: 'vertical',
     WebkitLineClamp: count,
     overflow: 'hidden',
-    // Lines that somebody has left empty would take the room.
+    // Ignores line breaks, because empty lines would take up the space.
     whiteSpace: 'normal',
   }) as const

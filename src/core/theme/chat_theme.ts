@@ -11,17 +11,17 @@ const receivedText = lightDark('#172426', '#e8f1f1')
 const sentText = lightDark('#172426', '#f1fafa')
 const floating = lightDark(white(0.7), black(0.54))
 const sentAccent = '#2499a0'
-/** The accent in strengths that can be read on the bubble. */
+/** The accent colour of sent bubbles, with enough contrast for text. */
 const sentTitle = lightDark('#00626a', '#9be4ea')
 
 const text =
   (style: TextStyleName, color: string, changes: { lineHeight?: number; fontWeight?: number } = {}) =>
   (theme: Theme) => ({ ...theme.typography[style], color, ...changes })
 
-/** How the private chats look; everything is ready for `sx`. A sent bubble stands on the right in every language. */
+/** Styles for private chats, to be used in `sx`. Sent bubbles are on the right in every language. */
 export const ChatTheme = {
   backgroundDecoration: {
-    // An angle, because corners would be mirrored; it runs from one corner of a phone's screen to the other.
+    // An angle, because a named corner would be mirrored. It runs from corner to corner on a phone's screen.
     background: `linear-gradient(156deg, ${lightDark('#aacfd1', '#102d32')}, ${lightDark('#bdceba', '#1b302f')}, ${lightDark('#d0c0ae', '#302a25')})`,
   },
   receivedBubbleDecoration: {
@@ -42,7 +42,7 @@ export const ChatTheme = {
   scrollButtonDecoration: { backgroundColor: floating, borderRadius: '30px' },
   unreadCountDecoration: { backgroundColor: floating, borderRadius: '60px' },
 
-  /** The answered message that a bubble quotes. */
+  /** The quoted message in a bubble that answers it. */
   replyPreview: (isSent: boolean) => {
     const accentColor = isSent ? sentAccent : primary
     return {

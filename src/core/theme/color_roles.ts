@@ -1,4 +1,4 @@
-/** The roles of a Material 3 scheme that the theme offers; `color_schemes.css` holds a colour for each. */
+/** The roles of a Material 3 colour scheme that the theme provides. `color_schemes.css` contains a colour for each. */
 export const colorRoleNames = [
   'primary',
   'onPrimary',
@@ -45,7 +45,7 @@ export type ColorRoles = Readonly<Record<ColorRole, string>>
 export const colorVariable = (role: ColorRole): string =>
   `--${role.replace(/[A-Z]/g, (capital) => `-${capital.toLowerCase()}`)}`
 
-/** One object for both themes: the browser puts in the colour that fits the brightness in force. */
+/** The same object serves light and dark mode, because the browser inserts the value of each CSS variable. */
 export const colorRoles = Object.fromEntries(
   colorRoleNames.map((role) => [role, `var(${colorVariable(role)})`]),
 ) as ColorRoles

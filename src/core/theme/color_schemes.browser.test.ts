@@ -12,9 +12,10 @@ function colorsOf(seed: string, isDark: boolean): (role: ColorRole) => string {
   return (role) => hexFromArgb(role === 'onInverseSurface' ? scheme.inverseOnSurface : scheme[role])
 }
 
-// Working the colours out takes a phone a quarter of a second and 100 kB of code: too much for every start.
-// After a change of the seeds or roles, `npx vitest run -u color_schemes` writes the file anew.
-test('the stored colours are those that the seeds yield', async () => {
+// The colours are stored, because calculating them takes a phone a quarter of a second and 100 kB of code at every
+// start.
+// After a change of the seeds or roles, `npx vitest run -u color_schemes` updates the file.
+test('color_schemes.css contains the colours that result from the seeds', async () => {
   const rules = schemes.map(({ selector, ...seeds }) => {
     const light = colorsOf(seeds.light, false)
     const dark = colorsOf(seeds.dark, true)

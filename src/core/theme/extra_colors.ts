@@ -1,4 +1,4 @@
-/** Accents that are the same in light and dark surroundings. */
+/** Accent colours that are the same in light and dark mode. */
 export const extraColors = {
   green: '#4caf50',
   amber: '#ffb300',

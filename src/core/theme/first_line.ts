@@ -1,6 +1,6 @@
 /**
- * Styles of a text in one line, with "…" where it is cut. A browser cuts what stands last in sight, and of English
- * words in a Persian line those are the first ones. So a line with `data-mixed` ends after a whole word instead.
+ * Styles for a text in a single line, which is cut off with "…". A Persian line is cut off on the left, where an
+ * English word would lose its beginning. So an element with `data-mixed` is cut off after a whole word, without "…".
  */
 export const firstLine = {
   display: 'block',
@@ -10,6 +10,6 @@ export const firstLine = {
   '&[data-mixed="true"]': { maxHeight: '1lh', whiteSpace: 'normal', overflowWrap: 'anywhere' },
 } as const
 
-/** Whether some of a Persian text runs from the left: English words, or numbers with signs between them. */
+/** Whether part of a Persian text runs from left to right: English words, or numbers with signs between them. */
 export const isMixed = (text: string): boolean =>
   /\p{Script=Arabic}/u.test(text) && /\p{Script=Latin}|\p{Nd}[ ()+×*–-]+\p{Nd}/u.test(text)

@@ -5,6 +5,6 @@ import { hoverStyles } from './hover_styles'
 it.each([
   ['.a:hover{color:red;}', '.a:hover{@media (hover:hover){color:red;}}'],
   ['.a,.a:hover{color:red;}', '.a,.a:hover{color:red;}'],
-])('writes %s as %s', (rule, expected) => {
+])('converts %s to %s', (rule, expected) => {
   expect(serialize(compile(rule), middleware([hoverStyles, stringify]))).toBe(expected)
 })

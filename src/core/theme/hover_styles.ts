@@ -1,8 +1,8 @@
 import type { Middleware } from 'stylis'
 
 /**
- * Leaves the look of what is under a pointer to devices that have one. For a touch screen, what was tapped last is
- * under it until the next tap; there the view library takes all colour away, also the element's own.
+ * Limits `:hover` styles to devices with a mouse. On touch screens, the element that was tapped last counts as hovered
+ * until the next tap, and the view library would then remove its background colour.
  */
 export const hoverStyles: Middleware = (element) => {
   const { type, props, children } = element

@@ -1,19 +1,19 @@
-/** Stands alone, so that the page's entry can use it before the view library has come. */
+/** This module imports nothing, so that the page's entry can use it before the view library has loaded. */
 const key = 'kept_styles'
 
-/** This module is in the entry's file, which has another name in every version of the application. */
+/** The URL of the entry's file, which contains this module. Its name differs in every version of the application. */
 const version = import.meta.url
 
 interface KeptStyles {
   readonly version: string
-  /** By which the view library finds them again: their direction and the name of each. */
+  /** The direction and the names of the styles, by which the view library recognises them. */
   readonly names: string
   readonly rules: string
 }
 
 /**
- * The styles of the last start's first picture with somebody signed in: making them anew takes as long as a quarter of
- * the views themselves.
+ * Returns the styles that were generated for the first screen of an earlier start with a signed-in user; null if there
+ * are none of this version. Generating them would take a quarter as long as rendering the views.
  */
 export function findKeptStyles(): KeptStyles | null {
   try {
@@ -24,7 +24,7 @@ export function findKeptStyles(): KeptStyles | null {
   }
 }
 
-/** Before the view library comes, which then finds them. */
+/** Has to be called before the view library is loaded, which then finds the styles. */
 export function restoreStyles({ names, rules }: KeptStyles): void {
   const sheet = document.createElement('style')
   sheet.dataset.emotion = names
@@ -37,6 +37,6 @@ export function storeStyles(names: string, rules: string): void {
   try {
     localStorage.setItem(key, JSON.stringify(kept))
   } catch {
-    // Without room for them, the next start makes them again.
+    // If there is no space to store the styles, the next start generates them again.
   }
 }

@@ -6,7 +6,7 @@ afterEach(() => {
   vi.restoreAllMocks()
 })
 
-it('gives engines without these colours the same ones, as the user has chosen', async () => {
+it('shows the same colours in browsers without light-dark(), in the brightness that the user has chosen', async () => {
   vi.spyOn(CSS, 'supports').mockReturnValue(false)
   const { lightDark, standInForLightDark } = await import('./light_dark')
   const page = document.createElement('style')

@@ -1,11 +1,16 @@
-/** Chrome has it since version 123, and phones with Android 7 stay at 119. */
+/**
+ * Whether the browser supports `light-dark()`: Chrome does since version 123, but phones with Android 7 stay at 119.
+ */
 export const hasLightDark = typeof CSS === 'undefined' || CSS.supports('color', 'light-dark(#000, #000)')
 
-/** One colour for light surroundings, another for dark ones. */
+/** Returns a CSS colour that is `light` in light mode and `dark` in dark mode. */
 export const lightDark = (light: string, dark: string): string =>
   hasLightDark ? `light-dark(${light}, ${dark})` : `var(--if-light, ${light}) var(--if-dark, ${dark})`
 
-/** A variable that is set to nothing leaves out its colour, and one without a value shows it. */
+/**
+ * Values for the variables in `lightDark`. With `initial`, `var()` returns its fallback, which is the colour. With an
+ * empty variable, it returns nothing.
+ */
 const brightness = {
   light: '{ --if-light: initial; --if-dark: ; }',
   dark: '{ --if-light: ; --if-dark: initial; }',
@@ -14,7 +19,10 @@ const brightness = {
 const color = String.raw`((?:[^,()]|\([^()]*\))+)`
 const pairs = new RegExp(String.raw`light-dark\(${color},${color}\)`, 'g')
 
-/** For engines without `light-dark()`: the page's own styles do without it as well, and follow what the user has chosen. */
+/**
+ * For browsers without `light-dark()`: replaces it in the page's own styles, and makes the colours follow the user's
+ * choice.
+ */
 export function standInForLightDark(): void {
   for (const sheet of document.querySelectorAll('style')) {
     const styles = sheet.textContent

@@ -22,6 +22,6 @@ it.each([
   ['direction:ltr', 'direction:rtl'],
   ['flex-direction:column', 'flex-direction:column'],
   ['/* @noflip */left:4px', 'left:4px'],
-])('writes %s as %s', (declaration, expected) => {
+])('mirrors %s to %s', (declaration, expected) => {
   expect(mirrored(`.a{color:red;${declaration};}`)).toBe(`.a{color:red;${expected};}`)
 })

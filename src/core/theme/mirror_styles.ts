@@ -1,8 +1,8 @@
 import type { Middleware } from 'stylis'
 
 /**
- * Mirrors the styles of right-to-left languages: what was said of the left is said of the right. A line marked with
- * the comment `@noflip` stays as it is. Done here, because the libraries for it take a tenth of a second to start.
+ * Mirrors styles for right-to-left languages, by swapping left and right. A declaration after the comment `@noflip`
+ * stays as it is. This is our own code, because the libraries for it take a tenth of a second to start.
  */
 export const mirrorStyles: Middleware = (element, index, siblings) => {
   if (element.type !== 'decl') return
@@ -12,7 +12,7 @@ export const mirrorStyles: Middleware = (element, index, siblings) => {
   element.return = `${swapSides(property)}:${(special[property] ?? swapSides)(value)};`
 }
 
-/** Left and right as words, but not in an address. */
+/** Swaps the words left and right, but not in a URL. */
 const swapSides = (text: string) =>
   text.replace(/url\([^)]*\)|\b(?:left|right)\b/g, (word) =>
     word === 'left' ? 'right' : word === 'right' ? 'left' : word,
@@ -21,7 +21,7 @@ const swapSides = (text: string) =>
 const negate = (length: string) =>
   length.startsWith('-') ? length.slice(1) : /^0\D*$/.test(length) ? length : `-${length}`
 
-/** The parts of a value; separators within parentheses do not count. */
+/** Splits a value at the separator, except within parentheses. */
 function split(value: string, separator: ' ' | ','): string[] {
   const parts = ['']
   let depth = 0
@@ -34,19 +34,19 @@ function split(value: string, separator: ' ' | ','): string[] {
   return parts
 }
 
-/** Top, right, bottom, left. */
+/** Swaps the second and the fourth of four values, which stand for top, right, bottom and left. */
 function swapFour(value: string): string {
   const [top, right, bottom, left, ...more] = split(value, ' ')
   return left ? [top, left, bottom, right, ...more].join(' ') : value
 }
 
-/** From the top left corner clockwise; what is not said is as in the corner opposite. */
+/** Swaps the corners, which are given clockwise from the top left. A missing one is the same as the opposite corner. */
 function swapCorners(value: string): string {
   const [first, second, third = first, fourth = second, ...more] = split(value, ' ')
   return second ? [second, first, fourth, third, ...more].join(' ') : value
 }
 
-/** Turns the first length of each shadow; a colour or `inset` may stand before it. */
+/** Negates the first length of each shadow. A colour or `inset` may stand before it. */
 function swapShadows(value: string): string {
   const shadows = split(value, ',').map((shadow) => {
     const parts = split(shadow, ' ')
@@ -56,11 +56,11 @@ function swapShadows(value: string): string {
   return shadows.join(',')
 }
 
-/** Places in percent count from the other side. */
+/** Swaps left and right, and makes percentages count from the other side. */
 const swapPlace = (value: string) =>
   swapSides(value).replace(/-?[\d.]+(?=%)/, (percent) => String(100 - Number(percent)))
 
-/** Properties whose values say left and right without naming them. */
+/** Properties whose values depend on left and right without naming them. */
 const special: Readonly<Record<string, (value: string) => string>> = {
   margin: swapFour,
   padding: swapFour,

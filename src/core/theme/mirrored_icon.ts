@@ -1,2 +1,2 @@
-/** For icons that point along the way of reading, such as arrows: `<ChevronRightRounded sx={mirroredIcon} />`. */
+/** Mirrors an icon in right-to-left languages, for arrows and the like: `<ChevronRightRounded sx={mirroredIcon} />`. */
 export const mirroredIcon = { '[dir=rtl] &:not([dir=ltr] *)': { scale: '-1 1' } } as const

@@ -1,6 +1,6 @@
 import { colorRoles as roles } from './color_roles'
 
-/** Of a box that tells something: a snack bar, an alert. */
+/** The colours of snack bars and alerts. */
 export const noticeColors = {
   success: { backgroundColor: roles.primaryContainer, color: roles.onPrimaryContainer },
   error: { backgroundColor: roles.errorContainer, color: roles.onErrorContainer },

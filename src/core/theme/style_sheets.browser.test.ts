@@ -5,7 +5,7 @@ import { keepStyles, styleSheets } from './style_sheets'
 
 afterEach(() => localStorage.clear())
 
-it('the next start finds the styles of the last one, and does not make them again', () => {
+it('the next start reuses the styles of the last one instead of generating them again', () => {
   expect(findKeptStyles()).toBeNull()
   const { rtl } = styleSheets
   rtl.insert('.rtl-tile', { name: 'tile', styles: 'margin-left:3px;&:hover{color:red;}' }, rtl.sheet, true)

@@ -3,13 +3,13 @@ import { hoverStyles } from './hover_styles'
 import { storeStyles } from './kept_styles'
 import { mirrorStyles } from './mirror_styles'
 
-/** Where the view library writes the styles of each direction. */
+/** The caches into which the view library writes its generated styles, one for each direction. */
 export const styleSheets = {
   ltr: createCache({ key: 'ltr', stylisPlugins: [hoverStyles] }),
   rtl: createCache({ key: 'rtl', stylisPlugins: [hoverStyles, mirrorStyles] }),
 }
 
-/** The new rules as they were written; the browser would give them back with rounded numbers. */
+/** The new rules, recorded as they were written, because the browser would return them with rounded numbers. */
 const written = { ltr: record(styleSheets.ltr), rtl: record(styleSheets.rtl) }
 
 function record({ sheet }: EmotionCache): string[] {
@@ -22,11 +22,14 @@ function record({ sheet }: EmotionCache): string[] {
   return rules
 }
 
-/** The first picture stands: its styles are kept for the next start if that will show the same, and no more are noted. */
+/**
+ * Called when the first screen is visible. Stops recording, and stores the styles if the next start will probably show
+ * the same screen (`isWanted`).
+ */
 export function keepStyles({ isWanted }: { isWanted: boolean }): void {
   for (const { sheet } of Object.values(styleSheets)) Reflect.deleteProperty(sheet, 'insert')
   const direction = document.documentElement.dir === 'ltr' ? 'ltr' : 'rtl'
-  // Otherwise all of them came from the last start.
+  // Without new rules, all styles came from the last start and are stored already.
   const hasNew = written[direction].length > 0
   if (!isWanted || !hasNew) return
   const { inserted, sheet } = styleSheets[direction]

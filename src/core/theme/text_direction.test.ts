@@ -6,7 +6,7 @@ it.each([
   ['Hebrew: שלום', 'rtl'],
   ['Squat ۳×۱۲، done', 'ltr'],
   ['۱۲:۳۰', undefined],
-])('a field with "%s" runs %s', (text, direction) => expect(directionOf(text)).toBe(direction))
+])('a field with "%s" has the direction %s', (text, direction) => expect(directionOf(text)).toBe(direction))
 
 it.each([
   ['Great session! See you شنبه at 10:30.', 'ltr'],
@@ -20,7 +20,7 @@ it.each([
   ['Pay me ۵۰۰ هزار تومان please', 'ltr'],
   ['Thanks coach, I lost 3 کیلو', 'ltr'],
   ['12:30', ''],
-])('the lines of "%s" run %s', (text, directions) => {
+])('the lines of "%s" have the directions %s', (text, directions) => {
   expect(
     readLines(text)
       .map(({ direction }) => direction)
@@ -28,6 +28,6 @@ it.each([
   ).toBe(directions)
 })
 
-it('reads any text at once', () => {
+it('reads even a very long word quickly', () => {
   expect(readLines(`ب${'-'.repeat(50_000)}1`)).toHaveLength(1)
 }, 5000)

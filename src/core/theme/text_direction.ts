@@ -4,30 +4,33 @@ export type Direction = 'ltr' | 'rtl'
 
 const rightToLeftLetter = /[\u0590-\u08FF\uFB1D-\uFDFF\uFE70-\uFEFC](?<=\p{L})/u
 
-/** How sentences in a language run. */
+/** The direction of sentences in a language. */
 export const directionIn = (language: string): Direction => (language === 'fa' ? 'rtl' : 'ltr')
 
 /**
- * How a text runs in a field, where one letter of a script from right to left is enough, so that it turns once at most
- * while somebody writes; undefined without letters.
+ * The direction of a text in a field; undefined without letters. A single right-to-left letter is enough for `rtl`, so
+ * that the direction changes at most once while somebody types.
  */
 export function directionOf(text: string): Direction | undefined {
   if (rightToLeftLetter.test(text)) return 'rtl'
   return /\p{L}/u.test(text) ? 'ltr' : undefined
 }
 
-/** Neither "3x12" and "80kg" nor links, addresses and mentions. Its time grows with the length, whatever somebody sends. */
+/** Matches a word, but not "3x12", "80kg", links, addresses and mentions. Takes linear time, whatever people send. */
 const word = /^[^\p{L}\p{Nd}@]*\p{L}(?:[\p{M}\u200C'’-]*\p{L})*[^\p{L}\p{Nd}@]*$/u
 
-/** A number before it belongs to a Persian sentence. */
+/** Matches Persian words that follow a count, such as "minutes". A number before them belongs to a Persian sentence. */
 export const counted = String.raw` ?(?:ست|تایی|بار|تکرار|کیلو|کیلوگرم|کیلومتر|گرم|متر|دقیقه|ثانیه|روز|هفته|ماه|عدد|هزار|تومان)(?![\p{L}\u200C])`
 const countsInPersian = new RegExp(String.raw`\d${counted}\D*\d`, 'u')
 
-/** How a line is shown: "See you شنبه at 10:30" reads from the left, "Bench press رو امروز نزن" from the right. */
+/**
+ * The direction in which a line is read: "See you شنبه at 10:30" from the left, "Bench press رو امروز نزن" from the
+ * right.
+ */
 function directionOfLine(line: string): Direction | undefined {
   const direction = directionOf(line)
   if (direction !== 'rtl') return direction
-  // "Leg curl ۴ ست ۱۲ تایی" is a Persian sentence.
+  // Persian counts after the last English word, as in "Leg curl ۴ ست ۱۲ تایی", make it a Persian sentence.
   const end = normalizeNumericInput(line.replace(/^.*\p{Script=Latin}/u, ''))
   if (countsInPersian.test(end)) return 'rtl'
   const words = line.split(/\s+/).filter((part) => word.test(part))
@@ -40,7 +43,10 @@ export interface WrittenLine {
   readonly direction: Direction | undefined
 }
 
-/** A line without letters, such as a time, runs as the one above it. */
+/**
+ * Returns the lines with their directions. A line without letters, such as a time, has the direction of the line above
+ * or, at the beginning, of the first line with letters.
+ */
 export function readLines(text: string): WrittenLine[] {
   const lines = text.split('\n')
   const directions = lines.map(directionOfLine)

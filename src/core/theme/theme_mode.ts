@@ -1,6 +1,6 @@
 import type { Preferences } from '@/platform/preferences/preferences'
 
-/** Which brightness the user wants; `system` follows the phone. */
+/** The brightness that the user has chosen; `system` follows the phone. */
 export type ThemeMode = 'system' | 'light' | 'dark'
 
 export function readThemeMode(preferences: Pick<Preferences, 'getString'>): ThemeMode {
@@ -8,7 +8,7 @@ export function readThemeMode(preferences: Pick<Preferences, 'getString'>): Them
   return stored === 'light' || stored === 'dark' ? stored : 'system'
 }
 
-/** Puts the brightness in force. The browser fades from one picture to the other, whatever the screen shows. */
+/** Applies the brightness. The browser cross-fades the whole page, except for the first time. */
 export function applyThemeMode(mode: ThemeMode): void {
   const { style } = document.documentElement
   const colorScheme = mode === 'system' ? 'light dark' : mode
@@ -19,11 +19,14 @@ export function applyThemeMode(mode: ThemeMode): void {
     colorSystemBars(mode)
   }
   if (isFirst) change()
-  // A page out of sight, or one that changes again at once, goes without the fading.
+  // Ignores that the animation is skipped, for example because the page is hidden or changes again at once.
   else document.startViewTransition(change).ready.catch(() => {})
 }
 
-/** The page names a colour for the phone's bars in each brightness; the user's choice decides between them. */
+/**
+ * Sets the colour of the phone's system bars. The page declares one for light and one for dark mode, and this selects
+ * the one that the user has chosen.
+ */
 function colorSystemBars(mode: ThemeMode): void {
   for (const meta of document.querySelectorAll<HTMLMetaElement>('meta[name="theme-color"]')) {
     meta.dataset.brightness ??= meta.media.includes('dark') ? 'dark' : 'light'

@@ -7,7 +7,7 @@ const strong = lightDark('#000', '#fff')
 const plain = lightDark(black(0.87), '#fff')
 const soft = lightDark(black(0.6), white(0.7))
 
-// Weight, size, line height and letter spacing in pixels of an unchanged font size.
+// Weight, size, line height, letter spacing and colour. The lengths are pixels at the default font size.
 const styles = {
   displayLarge: [400, 57, 64, -0.25, soft],
   displayMedium: [400, 45, 52, 0, soft],
@@ -42,13 +42,16 @@ declare module '@mui/material/Typography' {
       Record<MuiVariant | OtherMuiVariant, false> {}
 }
 
-/** `fonts.css` says which fonts stand behind it. */
+/** The fonts are defined in `fonts.css`. */
 const fontFamily = 'var(--font)'
 
-/** Texts are paragraphs unless a view says what else they are; their look says nothing about their rank. */
+/**
+ * The HTML element of each text style: a paragraph, unless a view sets another one. The look of a text does not make it
+ * a heading.
+ */
 export const textElements = Object.fromEntries(Object.keys(styles).map((name) => [name, 'p']))
 
-/** The text styles; sizes follow the user's font size. */
+/** Returns the text styles. Their sizes scale with the user's font size. */
 export function buildTypography(language: Language) {
   const variants = Object.fromEntries(
     Object.entries(styles).map(([name, [fontWeight, size, lineHeight, letterSpacing, color]]) => [
@@ -70,7 +73,7 @@ export function buildTypography(language: Language) {
     fontFamily,
     fontWeightMedium: 500,
     fontWeightBold: 700,
-    // What the components of the library use by themselves.
+    // Styles that the library's own components use.
     body1: variants.bodyLarge,
     body2: variants.bodyMedium,
     h6: variants.titleLarge,

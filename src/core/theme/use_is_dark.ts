@@ -9,7 +9,7 @@ function watchPhone(changed: () => void): () => void {
   return () => phone.removeEventListener('change', changed)
 }
 
-/** Whether the screen is dark. Views only need it to name the brightness: colours follow it by themselves. */
+/** Whether the page is dark. Views only need this to name the brightness, because the colours adapt by themselves. */
 export function useIsDark(mode: ThemeMode): boolean {
   const phoneIsDark = useSyncExternalStore(watchPhone, () => matchMedia(darkPhone).matches)
   return mode === 'system' ? phoneIsDark : mode === 'dark'

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { readLines } from './text_direction'
 import { splitNumbers } from './written_numbers'
 
-/** Brackets stand around what runs apart, and ">" before what runs on with the English after it. */
+/** Puts brackets around the parts that run `apart`, and ">" before those that run `on`. */
 const told = (text: string) =>
   splitNumbers(text, readLines(text)[0]?.direction)
     .map(({ text, runs }) => (runs === 'apart' ? `[${text}]` : runs === 'on' ? `>${text}` : text))
@@ -47,6 +47,6 @@ it.each([
   'See you at 10:30: 100 90 80',
   'Please call سارا [۰۹۱۲ ۳۴۵ ۶۷۸۹]',
   'Your coach has written "هفته ۲" for you.',
-])('tells the browser what keeps its order in "%s"', (text) => {
+])('marks the numbers whose order the browser would change in "%s"', (text) => {
   expect(told(text.replaceAll(/[[\]>]/g, ''))).toBe(text)
 })

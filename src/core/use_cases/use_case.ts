@@ -1,6 +1,6 @@
 import type { Result } from '@/core/errors/result'
 
-/** One operation of the application, with one parameter record (`void` when it needs none). */
+/** One operation of the application. Its parameters are a single record, or `void`. */
 export abstract class UseCase<T, P = void> {
   abstract call(params: P): Promise<Result<T>>
 }

@@ -2,26 +2,26 @@ import type { Result } from '@/core/errors/result'
 import type { PhoneChangeChallenge } from './phone_change_challenge'
 import type { PhoneNumber } from './phone_number'
 
-/** A one-time code of a phone change, with what it belongs to. */
+/** A one-time code that the user has typed to confirm a phone change, with the tokens that belong to it. */
 export interface PhoneChangeCode {
   changeToken: string
   otpToken: string
   code: string
 }
 
-/** Another number for the account of the running context, and that account's end. */
+/** Changes the phone number of the account in the current `AccountContext`, or deletes that account. */
 export abstract class AccountRepository {
   abstract requestPhoneChange(newNumber: PhoneNumber): Promise<Result<PhoneChangeChallenge>>
-  /** Answers the token of the code that then goes to the new number, if the service tells one. */
+  /** Returns the token of the code that the service then sends to the new number; null if the service names none. */
   abstract confirmPhoneChangeCurrentMobile(
     proof: PhoneChangeCode,
     currentPassword: string | null,
   ): Promise<Result<string | null>>
   abstract confirmPhoneChangeNewMobile(proof: PhoneChangeCode, newNumber: PhoneNumber): Promise<Result<void>>
-  /** The number that the account has got by a change whose answer was lost; null when there is none. */
+  /** Returns the new number of a change that succeeded although its answer was lost; null if there was none. */
   abstract recallNewMobile(): Promise<Result<string | null>>
 
-  /** Answers the token that goes back with the code. */
+  /** Requests a code, and returns the token that `deleteAccount` needs with it. */
   abstract requestDeleteAccountOtp(): Promise<Result<string>>
   abstract deleteAccount(code: string, otpToken: string): Promise<Result<void>>
 }

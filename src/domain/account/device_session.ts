@@ -1,4 +1,4 @@
-/** One place where the account is signed in. */
+/** A sign-in of the account on one device. */
 export interface DeviceSession {
   id: string
   loginId: string
@@ -7,7 +7,7 @@ export interface DeviceSession {
   deviceName: string
   osVersion: string
   lastLoginAtUtc: Date
-  /** Whether it is this device. */
+  /** Whether this is the session of the device in use. */
   isCurrent: boolean
 }
 
@@ -25,7 +25,7 @@ const systemNames: ReadonlyMap<string, string> = new Map([
   ['linux', 'Linux'],
 ])
 
-/** "Android 15": the device's system as its users know it, as far as it was told. */
+/** Returns the name and version of the device's system, as in "Android 15". Leaves out what is unknown. */
 export function systemOf({ platform, osVersion }: DeviceSession): string {
   const version = osVersion === 'unknown' ? '' : osVersion.replace(/_/g, '.')
   return `${systemNames.get(platform.toLowerCase()) ?? ''} ${version}`.trim()

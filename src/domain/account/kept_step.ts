@@ -1,11 +1,11 @@
 import type { Result } from '@/core/errors/result'
 
 /**
- * How far somebody has come on a way that asks for a code: phones drop the page while its user reads the message. It is
- * forgotten when the way has ended or was given up.
+ * Stores how far the user has come in a process that asks for one-time codes, because phones may unload the page while
+ * the user reads the message. Callers delete the step when the process has ended or was given up.
  */
 export interface KeptStep<Step extends { otpExpiresAt: Date }> {
-  /** Null when there is none, or none whose code can still be typed. */
+  /** Returns null if no step is stored, or if its code has expired. */
   find(): Promise<Result<Step | null>>
   save(step: Step): Promise<Result<void>>
   delete(): Promise<Result<void>>

@@ -1,8 +1,8 @@
-/** A password that somebody chooses, with the rules that it has to keep. Nothing of it is trimmed. */
+/** A password that the user chooses, with the rules that it must meet. Leading and trailing spaces are part of it. */
 export class NewPassword {
   constructor(readonly value: string) {}
 
-  /** The text that tells the first broken rule; null when the password will do. */
+  /** The key of the text that explains the first broken rule; null if the password is valid. */
   get violationKey():
     | 'warnings.password_required'
     | 'errors.password_too_short'

@@ -12,9 +12,9 @@ export interface PasswordReset {
   newPassword: NewPassword
 }
 
-/** A new two-step password for somebody who forgot theirs. */
+/** Sets a new password for the two-step verification when the user has forgotten the old one. */
 export abstract class PasswordRecoveryRepository {
-  /** Answers the token that goes back with the code from the phone. */
+  /** Requests a code for the phone, and returns the token that `validateSmsCode` needs with it. */
   abstract initiateRecovery(phoneNumber: PhoneNumber): Promise<Result<string>>
   abstract validateSmsCode(sent: SentCode): Promise<Result<PasswordRecoveryChallenge>>
   abstract resetPassword(reset: PasswordReset): Promise<Result<void>>

@@ -1,13 +1,13 @@
 import type { PhoneNumber } from './phone_number'
 
-/** What a password recovery has come to. */
+/** The state of an unfinished password recovery, stored so that it can continue after a reload. */
 export interface PasswordRecoveryStep {
   readonly phoneNumber: PhoneNumber
-  /** Goes back with the code from the phone. */
+  /** Has to be sent with the code from the phone. */
   readonly otpToken: string
-  /** Goes back with the code from the e-mail; null until that is sent. */
+  /** Has to be sent with the code from the e-mail; null until the service has sent that e-mail. */
   readonly emailToken: string | null
   readonly maskedEmail: string | null
-  /** Until when the code that was sent last can be typed. */
+  /** When the code that was sent last expires. */
   readonly otpExpiresAt: Date
 }

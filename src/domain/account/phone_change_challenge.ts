@@ -1,8 +1,8 @@
-/** What proves that an account may move to another number, step by step. */
+/** The service's answer to a request to change the phone number: what the confirmation of the current number needs. */
 export interface PhoneChangeChallenge {
   changeToken: string
-  /** Belongs to the code that went to the present number. */
+  /** Has to be sent with the code that the current number has received. */
   otpToken: string
-  /** Whether the two-step password has to come with that code. */
+  /** Whether that confirmation also needs the two-step password. */
   requiresCurrentPassword: boolean
 }

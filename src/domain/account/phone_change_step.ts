@@ -1,10 +1,13 @@
 import type { PhoneNumber } from './phone_number'
 
-/** What an account's move to another number has come to. */
+/** The state of an unfinished phone number change, stored so that it can continue after a reload. */
 export interface PhoneChangeStep {
   readonly newPhoneNumber: PhoneNumber
   readonly changeToken: string
-  /** Each goes back with the code that was sent to that number. */
+  /**
+   * Each of the two tokens has to be sent with the code that its number has received. The new number has none until the
+   * current one is confirmed.
+   */
   readonly currentMobileOtpToken: string
   readonly newMobileOtpToken: string | null
   readonly requiresCurrentPassword: boolean

@@ -1,10 +1,9 @@
 import type { PhoneNumber } from './phone_number'
 
-/** A one-time code that was sent to a phone to sign in there. */
+/** A one-time code for signing in, which was sent to the user's phone. */
 export interface RequestedCode {
   readonly phoneNumber: PhoneNumber
-  /** Goes back with the code. */
+  /** Has to be sent with the code. */
   readonly otpToken: string
-  /** Until when the code can be typed. */
   readonly otpExpiresAt: Date
 }

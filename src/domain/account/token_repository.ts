@@ -3,9 +3,12 @@ export interface AccountTokens {
   refreshToken: string | null
 }
 
-/** The accounts' tokens in secure storage. Its errors reach the caller. */
+/**
+ * Keeps the accounts' tokens in secure storage. Throws if the storage fails. Tokens that can no longer be decrypted
+ * count as missing.
+ */
 export abstract class TokenRepository {
-  /** Whose tokens there are; nobody else can be signed in. */
+  /** Returns the accounts that have tokens on this device. No other account can be signed in. */
   abstract getUserIds(): Promise<string[]>
   abstract getTokens(userId: string): Promise<AccountTokens>
   abstract saveTokens(userId: string, accessToken: string, refreshToken: string): Promise<void>

@@ -1,4 +1,4 @@
-/** One signed-in account. Two are the same only when they are the same object: a new sign-in makes a new one. */
+/** A signed-in account. Compare by reference: each sign-in and each change of the number creates a new object. */
 export class UserAccount {
   constructor(
     readonly userId: string,

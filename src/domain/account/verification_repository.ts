@@ -6,13 +6,13 @@ export interface SentCode {
   phoneNumber: PhoneNumber
   /** As the user typed it. */
   code: string
-  /** From the request for the code. */
+  /** The token that the request for the code has returned. */
   otpToken: string
 }
 
-/** Signing up and in, and the password that an account may ask for besides the code. */
+/** Signs users up and in, and manages the two-step verification: a password that is asked for after the code. */
 export abstract class VerificationRepository {
-  /** Answers the token that goes back with the code. */
+  /** Requests a code for the phone, and returns the token that `verifyCode` needs with it. */
   abstract requestVerificationCode(phoneNumber: PhoneNumber): Promise<Result<string>>
   abstract verifyCode(sent: SentCode): Promise<Result<VerificationResult>>
   abstract verifyTwoFactorAuth(

@@ -1,14 +1,14 @@
-/** The service's answer to a right code or password. */
+/** The service's answer to a correct code or password. */
 export interface VerificationResult {
   userId: string
   /** With its country code. */
   mobile: string
-  /** After the code: whether the two-step password has still to be given. There are no tokens before that. */
+  /** Whether the two-step password is still needed after the code. If so, there are no tokens yet. */
   isTwoFactorAuthentication: boolean
-  /** Goes back with the two-step password. */
+  /** Has to be sent with the two-step password. */
   twoFactorAuthToken: string | null
   accessToken: string
   refreshToken: string
-  /** What the token refresh exchanges in place of the refresh token, where the service sends one. */
+  /** If the service sends this, it is used instead of the refresh token to get new tokens. */
   sessionSelector: string | null
 }

@@ -25,7 +25,7 @@ it.each<[UpdatePriority, Partial<AppVersionInfo>]>([
   expect(decideUpdate(installed, release(changes)).priority).toBe(priority)
 })
 
-it('release notes come in the language, or in one that there is', () => {
+it('release notes come in the given language, otherwise in English or in any other', () => {
   const notes = (releaseNotes: Record<string, string>) => releaseNotesIn('fa', release({ releaseNotes }))
   expect([notes({ en: 'a', fa: 'b' }), notes({ tr: 'c', en: 'a' }), notes({ tr: 'c' }), notes({})]).toEqual([
     'b',

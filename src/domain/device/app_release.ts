@@ -1,15 +1,15 @@
 import type { InstalledAppInfo } from './installed_app_info'
 import { isOlder, parseSemanticVersion } from './semantic_version'
 
-/** The newest version of the application, as the platform service tells it. */
+/** The newest version of the application, according to the platform service. */
 export interface AppVersionInfo {
   versionName: string
   /** Grows with each release; 0 when the service knows of none. */
   versionCode: number
   minSupportedVersionCode: number
-  /** Where it can be had if not from the application's own host; may be empty. */
+  /** The download page, for when the application's own host does not have the new files. May be empty. */
   downloadUrl: string
-  /** By language. */
+  /** By language code. */
   releaseNotes: Readonly<Record<string, string>>
 }
 
@@ -21,7 +21,7 @@ export interface UpdateDecision {
   latest: AppVersionInfo
 }
 
-/** Whether the build that runs may or must make room for the newest one. */
+/** Decides whether the running version can or must be updated to the newest one. */
 export function decideUpdate(installed: InstalledAppInfo, latest: AppVersionInfo): UpdateDecision {
   return { priority: priorityOf(installed, latest), installed, latest }
 }
@@ -36,7 +36,7 @@ function priorityOf(installed: InstalledAppInfo, latest: AppVersionInfo): Update
   return running && newest && isOlder(running, newest) ? 'flexible' : 'none'
 }
 
-/** The notes in the language, or else in English, or else in whichever there is. */
+/** Returns the notes in the given language, otherwise in English or in any other. */
 export function releaseNotesIn(language: string, { releaseNotes }: AppVersionInfo): string {
   return releaseNotes[language] ?? releaseNotes.en ?? Object.values(releaseNotes)[0] ?? ''
 }

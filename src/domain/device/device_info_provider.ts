@@ -1,7 +1,7 @@
 import type { DeviceSnapshot } from './device_snapshot'
 
 export abstract class DeviceInfoProvider {
-  /** What the last `load` found, readable at any moment; an unknown device before the first. */
+  /** The result of the last `load`; an unknown device before the first one. */
   abstract readonly current: DeviceSnapshot
   abstract load(): Promise<DeviceSnapshot>
 }

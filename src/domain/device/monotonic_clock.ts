@@ -1,4 +1,4 @@
 export abstract class MonotonicClock {
-  /** Whole milliseconds since some moment before this run; setting the device's clock changes nothing. */
+  /** Whole milliseconds since an arbitrary moment. Setting the device's clock does not change them. */
   abstract readonly elapsedMilliseconds: number
 }

@@ -5,7 +5,7 @@ export interface SemanticVersion {
   readonly preRelease: string
 }
 
-/** What is missing or no number counts as 0, so every text is some version. */
+/** Accepts any text: parts that are missing or not numeric count as 0. */
 export function parseSemanticVersion(text: string): SemanticVersion {
   const [withoutBuild = ''] = text.trim().replace(/^v/i, '').split('+', 1)
   const dash = withoutBuild.indexOf('-')
@@ -17,7 +17,7 @@ export function parseSemanticVersion(text: string): SemanticVersion {
   }
 }
 
-/** Whether one version comes before the other; what leads to a release comes before it. */
+/** Whether the first version is older than the second. A pre-release is older than its release. */
 export function isOlder(one: SemanticVersion, other: SemanticVersion): boolean {
   const index = one.numbers.findIndex((number, place) => number !== other.numbers[place])
   if (index >= 0) return (one.numbers[index] ?? 0) < (other.numbers[index] ?? 0)

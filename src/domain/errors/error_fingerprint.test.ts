@@ -10,7 +10,7 @@ it('is the same for repetitions that differ in numbers, addresses and quoted val
   )
 })
 
-it('differs by class, message and place, but only by the five innermost calls', () => {
+it('depends on the class, the message and the five innermost calls', () => {
   const frames = (last: string, count: number) => `${'at f (a.js)\n'.repeat(count)}at ${last} (a.js)`
   const print = (last: string, count: number) => fingerprintError('E', 'bad', frames(last, count))
   expect(print('g', 4)).not.toBe(print('h', 4))
@@ -18,7 +18,7 @@ it('differs by class, message and place, but only by the five innermost calls', 
   expect(fingerprintError('E', 'worse', '')).not.toBe(fingerprintError('E', 'bad', ''))
 })
 
-it('keeps its form from release to release', () => {
+it('stays the same from release to release', () => {
   expect(fingerprintError('State<Error>', 'Bad state 5 at 0x1F', 'at load (main.js:10:5)')).toBe(
     'StateError-72a661ab',
   )

@@ -3,8 +3,8 @@ import { hashText } from '@/core/formats/hash_text'
 const topFrames = 5
 
 /**
- * The same text for repetitions of one fault, which may differ in numbers, addresses and quoted values; another
- * one for another fault or place.
+ * Returns the same text for repetitions of an error, even if they differ in numbers, addresses and quoted values. An
+ * error with another class, message or call stack gets another text; only the five innermost calls count.
  */
 export function fingerprintError(exceptionType: string, message: string, stackTrace: string): string {
   const type = exceptionType.replace(/\W/g, '') || 'Unknown'

@@ -1,2 +1,2 @@
-/** Something that has happened to messages, chats, keys or presence, told on the `DomainEventStream`. */
+/** Something that has happened, such as a new message or a changed key. Published on the `DomainEventStream`. */
 export abstract class DomainEvent {}

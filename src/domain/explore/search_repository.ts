@@ -1,10 +1,10 @@
 import type { Result } from '@/core/errors/result'
 import type { SearchUsersPage, SearchUsersQuery } from './search_user'
 
-/** The search service, which also knows under which names users appear. */
+/** Searches users, and finds the names under which they appear in workspaces. */
 export abstract class SearchRepository {
   abstract searchUsers(query: SearchUsersQuery): Promise<Result<SearchUsersPage>>
-  /** Of 1 to 50 users in one category of a workspace; null for one who has no name there. */
+  /** Returns the names of 1 to 50 users in one category of a workspace, by user id; null for a user without one. */
   abstract getWorkspaceNames(
     categoryId: string,
     userIds: readonly string[],

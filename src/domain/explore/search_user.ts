@@ -4,7 +4,7 @@ export const searchUserRoles = ['member', 'mentor'] as const
 
 export type SearchUserRole = (typeof searchUserRoles)[number]
 
-/** What a user is in one category of a workspace. */
+/** A user's role in one category of a workspace. */
 export interface UserMembership {
   readonly categoryId: string
   readonly categoryName: string
@@ -22,11 +22,11 @@ export interface SearchUser {
   readonly age: number | null
   readonly gender: ProfileGender | null
   readonly memberships: readonly UserMembership[]
-  /** Both are null as long as only a few have voted. */
+  /** Rating and count are null until enough people have voted. */
   readonly ratingAverage: number | null
   readonly ratingCount: number | null
   readonly experienceStartedAt: Date | null
-  /** By field, the pieces of text that matched. They carry markup: show them as plain text. */
+  /** The pieces of text that matched the query, by field. They contain markup: show them as plain text. */
   readonly highlight: ReadonlyMap<string, readonly string[]>
 }
 
@@ -34,7 +34,7 @@ export function primaryRoleOf({ memberships }: SearchUser): SearchUserRole | nul
   return memberships.find(({ role }) => role !== null)?.role ?? null
 }
 
-/** Blank texts and what is left out do not narrow the search. */
+/** Filters that are blank or left out do not narrow the search. */
 export interface SearchUsersQuery {
   readonly query?: string
   readonly gender?: ProfileGender | null
@@ -48,7 +48,7 @@ export interface SearchUsersQuery {
   readonly maxAge?: number | null
   readonly minRating?: number | null
   readonly minExperienceMonths?: number | null
-  /** One of the service's own orders, or fields in their order. */
+  /** A predefined order of the service, or a list of fields to sort by, the most important first. */
   readonly sort: 'relevance' | 'newest' | 'oldest' | 'random' | readonly SearchSortByItem[]
   /** Keeps a random order the same from page to page. */
   readonly randomSeed?: number | null

@@ -1,6 +1,6 @@
 /**
- * The guides, and the controls that each of them explains one after another. Both names are stored with the user's
- * progress and must stay as they are.
+ * The guides, with the controls that each of them explains one after another. The names of guides and controls are
+ * stored with the user's progress, so they must not change.
  */
 export const appGuideCatalog = {
   home: ['home.tabs', 'home.menu'],
@@ -26,17 +26,17 @@ export const appGuideIds = Object.keys(appGuideCatalog) as AppGuideId[]
 
 /** How far a user has come in a guide. */
 export interface AppGuideProgress {
-  /** The next one to show, counted from 0. */
+  /** The index of the next control to explain. */
   readonly step: number
   /** The user has closed the guide. */
   readonly dismissed: boolean
-  /** The user has seen it to its end. */
+  /** The user has seen the guide to its end. */
   readonly completed: boolean
 }
 
 export const guideNotBegun: AppGuideProgress = { step: 0, dismissed: false, completed: false }
 
-/** What the guide explains next; null when it is over. */
+/** Returns the control that the guide explains next; null if the guide is over. */
 export function nextStepOf(guide: AppGuideId, progress: AppGuideProgress): AppGuideStep | null {
   if (progress.dismissed || progress.completed) return null
   return appGuideCatalog[guide][progress.step] ?? null

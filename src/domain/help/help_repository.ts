@@ -2,7 +2,7 @@ import type { Result } from '@/core/errors/result'
 import type { CancellationToken } from '@/core/network/cancellation_token'
 import type { HelpHistory, HelpKind, Report, ReportedMessageType, SupportRequest } from './help_submission'
 
-/** With the same key, a submission that is sent again counts once. */
+/** If a submission is sent again with the same key, it counts only once. */
 export interface SubmissionOptions {
   readonly submissionKey: string
   readonly cancelToken: CancellationToken
@@ -14,12 +14,12 @@ export interface ReportEvidence {
   readonly bytes: Uint8Array<ArrayBuffer>
 }
 
-/** What the account's user writes to the operators. */
+/** Sends the user's support requests and reports to the operators, and lists earlier ones. */
 export abstract class HelpRepository {
   abstract requestSupport(request: SupportRequest, options: SubmissionOptions): Promise<Result<void>>
   abstract report(report: Report, options: SubmissionOptions): Promise<Result<void>>
 
-  /** Gives the operators the open file of a message; answers its id. Ends once `isWanted` turns false. */
+  /** Uploads the decrypted file of a message as evidence, and returns its id. Stops when `isWanted` returns false. */
   abstract uploadEvidence(
     evidence: ReportEvidence,
     isWanted: () => boolean,

@@ -1,4 +1,4 @@
-/** What users can ask the operators for. */
+/** The kinds of support requests. */
 export const supportTypes = ['Suggestion', 'Feedback', 'Problem', 'Complaint'] as const
 
 export interface SupportRequest {
@@ -41,18 +41,18 @@ export interface Report {
   readonly reason: ReportReason
   readonly type: ReportType
   readonly targetUserId: string
-  /** Of a sports profile. */
+  /** The category and role of a reported sports profile; null for other reports. */
   readonly categoryId: string | null
   readonly targetRole: 'Mentor' | 'Member' | null
-  /** The message as its reader has seen it. */
+  /** A reported message, in the version that the user has seen; null for other reports. */
   readonly messageId: string | null
   readonly observedRevision: number | null
   readonly observedSentAtUtc: Date | null
   readonly messageType?: ReportedMessageType
   readonly messageContent?: string
-  /** The reader agrees that the operators see the message. */
+  /** The user agrees that the operators see the message. */
   readonly evidenceConsent?: true
-  /** The file of the message, once the operators have it. */
+  /** The id of the message's file, once it was uploaded for the operators. */
   readonly evidenceFileId?: string
 }
 

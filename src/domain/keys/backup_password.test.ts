@@ -19,7 +19,7 @@ it.each([
   ['correcthorsebatt', uniform],
   ['رمزعبورمن', uniform],
   ['رمزعبور۱', null],
-  // Two code units each, but one character of one class.
+  // Each emoji has two code units, but all four are characters of the same class.
   ['😀😁😀😁', uniform],
   ['  secret1', null],
 ])('judges %j: %s', (password, violation) => {

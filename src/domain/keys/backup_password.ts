@@ -7,11 +7,11 @@ const wellKnown: ReadonlySet<string> = new Set([
   ...['tavora', 'tavora123'],
 ])
 
-/** The text that protects a key backup, exactly as typed. */
+/** The password that protects a key backup, with the rules that it must meet. The pages trim the typed text first. */
 export class BackupPassword {
   constructor(readonly value: string) {}
 
-  /** The text of the first rule that the password breaks; null when it may be used. */
+  /** The key of the text that explains the first broken rule; null if the password may be used. */
   get violationKey(): TextKey | null {
     const { value } = this
     if (value.trim() === '') return 'warnings.password_required'
@@ -23,7 +23,7 @@ export class BackupPassword {
   }
 }
 
-/** One character repeated, or a straight run up or down ("abcdefgh", "87654321"). */
+/** Whether the text is one repeated character, or a straight run up or down ("abcdefgh", "87654321"). */
 function hasSteadyStep(text: string): boolean {
   const step = text.charCodeAt(1) - text.charCodeAt(0)
   if (Math.abs(step) > 1) return false
@@ -33,7 +33,7 @@ function hasSteadyStep(text: string): boolean {
   return true
 }
 
-/** Letters of any script, digits of any script, and everything else. */
+/** The classes are letters of any script, digits of any script, and everything else. */
 function countCharacterClasses(text: string): number {
   return [/\p{L}/u, /\p{Nd}/u, /[^\p{L}\p{Nd}]/u].filter((characters) => characters.test(text)).length
 }

@@ -1,10 +1,10 @@
-/** Encrypted data could not be opened. The texts are fixed, so that no key or content gets into an error report. */
+/** Thrown if data cannot be decrypted. Has fixed messages, so that no key or content gets into an error report. */
 export abstract class CryptoException extends Error {
-  /** The literal class name: a minifier shortens the real one. */
+  /** A literal, because a minifier shortens the real class name. */
   abstract override readonly name: string
 }
 
-/** The key is not the one that sealed the data, or the data was altered. */
+/** The data was encrypted with another key, or has been altered. */
 export class CryptoKeyMismatchException extends CryptoException {
   override readonly name = 'CryptoKeyMismatchException'
 
@@ -13,7 +13,7 @@ export class CryptoKeyMismatchException extends CryptoException {
   }
 }
 
-/** Not sealed data or a key at all: a wrong length, number of parts or encoding. */
+/** The input is not encrypted data, or not a key: its length, number of parts or encoding is wrong. */
 export class CryptoCorruptedException extends CryptoException {
   override readonly name = 'CryptoCorruptedException'
 

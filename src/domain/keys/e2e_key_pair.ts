@@ -1,4 +1,6 @@
-/** An account's identity: an X25519 key pair in base64. Each new pair has a higher version than all before it. */
+/**
+ * An account's identity: an X25519 key pair in base64. The service gives each new pair of the account a higher version.
+ */
 export interface E2eKeyPair {
   readonly publicKey: string
   readonly privateKey: string

@@ -1,10 +1,10 @@
 import type { PayloadMessage } from '@/domain/chat/messages/payload_message'
 
 /**
- * - `keyMismatch`: it was sealed with another secret.
- * - `corrupted`: it is damaged, no secret opens it.
- * - `failed`: there was no secret to try, or something else went wrong.
- * - `pending`: the service is still being asked for a key.
+ * - `keyMismatch`: the text was encrypted with another secret.
+ * - `corrupted`: the text is damaged, so no secret opens it.
+ * - `failed`: there was no secret to try, or an unexpected error occurred.
+ * - `pending`: a missing key is still being requested from the service.
  */
 export type DecryptionStatus = 'success' | 'keyMismatch' | 'corrupted' | 'failed' | 'pending'
 
@@ -12,8 +12,8 @@ export type OpenedEnvelope =
   | { readonly status: 'success'; readonly content: string }
   | { readonly status: Exclude<DecryptionStatus, 'success'> }
 
-/** Opens the sealed bodies of messages, also very many of them. */
+/** Decrypts the texts of messages, even very many at once. */
 export abstract class EnvelopeOpener {
-  /** Answers each in its place, whatever becomes of the others. */
+  /** Returns one result for each envelope, in the same order. A failure does not affect the other results. */
   abstract open(envelopes: readonly PayloadMessage[], sharedSecret: string): Promise<OpenedEnvelope[]>
 }

@@ -1,4 +1,4 @@
-/** The backup of a private key, which only the user's backup password opens. Its two texts belong together. */
+/** The backup of a private key, encrypted with the user's backup password. Both texts are needed to decrypt it. */
 export interface IdentityPrivateKey {
   readonly encryptedPrivateKey: string
   readonly salt: string

@@ -1,2 +1,5 @@
-/** Open the backup of the present key, or give the account a new one and lose the old messages. */
+/**
+ * `recover` restores the key from its backup. `reset` creates a new key; old messages that this device cannot decrypt
+ * are lost.
+ */
 export type IdentityRecoveryAction = 'recover' | 'reset'

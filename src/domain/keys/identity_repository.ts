@@ -5,12 +5,12 @@ import type { PublicKeyRecord } from './public_key_record'
 import type { RemoteIdentity } from './remote_identity'
 
 /**
- * Own and peers' keys, on this device and on the security service. The device keeps a set for each account; the
- * service answers for the account of the running context.
+ * Stores the keys of accounts and of their peers on this device, and exchanges keys with the security service. Requests
+ * to the service are made for the account of the current `AccountContext`.
  */
 export abstract class IdentityRepository {
   abstract getLocalKeyPair(accountId: string): Promise<Result<E2eKeyPair | null>>
-  /** `isSynced`: the service holds the pair under this version. Then it is also found by the version, for ever. */
+  /** `isSynced`: the service has the pair under this version. Only then can `getHistoricalPrivateKey` find it. */
   abstract saveLocalKeyPair(
     accountId: string,
     keyPair: E2eKeyPair,
@@ -21,18 +21,20 @@ export abstract class IdentityRepository {
   abstract updateSyncStatus(accountId: string, isSynced: boolean): Promise<Result<void>>
   abstract getHistoricalPrivateKey(accountId: string, version: number): Promise<Result<string | null>>
 
-  /** Keeps a key that the service may come to hold. Which one it holds is open from now on. */
+  /**
+   * Stores a key before it is known whether the service has registered it. Sets the sync status to false until then.
+   */
   abstract keepPrivateKey(accountId: string, keyPair: Omit<E2eKeyPair, 'version'>): Promise<Result<void>>
-  /** The private half of any pair that this device ever had. */
+  /** Returns the private key of any pair that this device has ever had; null if it never had this one. */
   abstract findPrivateKey(accountId: string, publicKey: string): Promise<Result<string | null>>
 
-  /** The peer's key of that version, or else the latest one. */
+  /** Returns the peer's key of the given version, or the latest one if no version is given. */
   abstract getLocalPeerPublicKey(
     accountId: string,
     peerUserId: string,
     version?: number,
   ): Promise<Result<PublicKeyRecord | null>>
-  /** `isLatest`: the peer's present key, not one that was asked for by its version. */
+  /** `isLatest`: this is the peer's current key, not one that was requested by its version. */
   abstract savePeerPublicKey(
     accountId: string,
     peerUserId: string,
@@ -40,9 +42,9 @@ export abstract class IdentityRepository {
     kind: { isLatest: boolean },
   ): Promise<Result<void>>
 
-  /** Null when the account has no identity. */
+  /** Returns null if the account has no identity. */
   abstract getRemoteIdentity(): Promise<Result<RemoteIdentity | null>>
-  /** Any user's key, the present one unless a version is given. */
+  /** Returns any user's key: the current one, unless a version is given. */
   abstract getRemotePublicKey(userId: string, version?: number): Promise<Result<PublicKeyRecord>>
   abstract createUserIdentity(publicKey: string): Promise<Result<void>>
   /** Replaces the registered key, and its backup with it. */

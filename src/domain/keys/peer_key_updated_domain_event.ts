@@ -1,6 +1,6 @@
 import { DomainEvent } from '@/domain/events/domain_event'
 
-/** A newer key of a peer is known. */
+/** A peer's latest key has been fetched, because the known one was missing or outdated. */
 export class PeerKeyUpdatedDomainEvent extends DomainEvent {
   constructor(
     readonly forUserId: string,

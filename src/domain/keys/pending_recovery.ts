@@ -6,7 +6,7 @@ const readVersions = object((field) => ({
   localKeyVersion: field('localKeyVersion', integer),
 }))
 
-/** Whether the setting holds the record of a recovery that is due; a damaged one counts as none. */
+/** Whether the user still has to recover the account's new key on this device. False if the setting is damaged. */
 export function isPendingRecovery(setting: UserSetting | null): boolean {
   return setting !== null && parseJson(setting.value, orNull(readVersions)) !== null
 }

@@ -1,6 +1,6 @@
 import type { IdentityPrivateKey } from './identity_private_key'
 
-/** What the security service holds of an account's identity. */
+/** The version of an account's key at the security service, and the backup that is stored there. */
 export interface RemoteIdentity {
   readonly version: number
   readonly backup: IdentityPrivateKey | null

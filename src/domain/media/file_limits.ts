@@ -1,8 +1,11 @@
-/** In bytes; the file service takes no more. */
+/** In bytes. The file service accepts no larger files. */
 export const largestUpload = 100 * 1024 * 1024
 
-/** Of a picture. Decoded, each takes four bytes: more would end the application on many phones. */
+/** The most pixels of a picture. Decoded, each takes four bytes: with more, the application crashes on many phones. */
 export const mostPixels = 100_000_000
 
-/** Of a picture in a film that was sent: 4K, as larger ones are made smaller before. A player keeps a dozen of them. */
+/**
+ * The most pixels in a frame of a received video: 4K. A player keeps a dozen frames in memory, so larger ones could
+ * crash the application. Senders usually scale larger videos down.
+ */
 export const mostFilmPixels = 4096 * 2304

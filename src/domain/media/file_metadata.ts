@@ -1,8 +1,8 @@
-/** What the file service says of a file that it keeps. */
+/** What the file service says about a stored file. */
 export interface FileMetadata {
   readonly size: number
   readonly ownerId: string
   readonly eTag: string
-  /** Its own permission, for a while. */
+  /** Gives access to whoever has the URL, but only for a while. */
   readonly downloadUrl: string | null
 }

@@ -2,25 +2,25 @@ import type { EncryptionType } from '@/domain/keys/encryption_type'
 import type { FileRequestSource } from './file_request_source'
 import type { FileType } from './file_type'
 
-/** Names one transfer for everybody who follows, cancels or asks for it. */
+/** Identifies a transfer, for example to follow its progress. */
 export interface FileOperationKey {
   readonly requestSource: FileRequestSource
-  /** What the file belongs to within its feature: for a chat's file the message's local id. */
+  /** The id of what the file belongs to. For a file in a chat, this is the message's local id. */
   readonly id: string
 }
 
 /** One file on its way to or from the file service. */
 export interface FileOperationMetadata extends FileOperationKey {
-  /** The account that transfers it. */
+  /** The account that transfers the file. */
   readonly accountId: string
   readonly ownerId: string
   readonly fileId: string
   readonly uploadSessionId: string | null
   readonly fileType: FileType
   readonly encryptionType: EncryptionType
-  /** For files of others that are not sealed: see `FileAccessTokenResolver`. */
+  /** Whether the download needs a token, as for unencrypted files of others. See `FileAccessTokenResolver`. */
   readonly requiresAccessToken: boolean
-  /** What the feature asks a token for, where that is not `id`. */
+  /** The id for which the token is requested, if it is not `id`. */
   readonly accessAttachmentId?: string
   /** Cancels the transfer. */
   readonly signal?: AbortSignal
@@ -31,12 +31,12 @@ export interface FileProgressEvent {
   readonly accountId: string
   readonly transferredBytes: number
   readonly totalBytes: number
-  /** Once for each transfer, when the whole file is where it belongs. */
+  /** True in the last event of a successful transfer: the whole file has arrived. */
   readonly isCompleted: boolean
   readonly isCanceled: boolean
 }
 
-/** The message whose own file this is; null for all others, such as the picture that announces a video. */
+/** Returns the local id of the message whose file this is; null for other files, such as a video's thumbnail. */
 export function localMessageIdOf({ requestSource, id }: FileOperationKey): number | null {
   return requestSource === 'privateMessageFile' && /^\d+$/.test(id) ? Number(id) : null
 }

@@ -5,21 +5,21 @@ import type { FileType } from './file_type'
 /** Where a media file lies in the private storage of this device. */
 export type FilePath = PrivatePath
 
-/** What no file system, or no program that reads paths, can be trusted with as the name of one plain file. */
+/** Matches names that are not safe as a file name, either in some file system or for programs that parse paths. */
 // biome-ignore lint/suspicious/noControlCharactersInRegex: these are the characters to refuse
 const unsafeName = /^$|[. ]$|\.temp$|[\\/:<>|?*"\u0000-\u001f\u007f]/i
 const safeOwner = /^[a-zA-Z0-9_-]+$/
 
 /**
- * A file that a user has sent, under the same name on every device. The name comes from that user: null for one
- * that is no plain name, which is as good as no file.
+ * Returns the path of a file that a user has sent. Its name is the same on every device. Returns null if the name,
+ * which the sender has chosen, is not a plain file name: such a file counts as missing.
  */
 export function userFilePath(ownerId: string, type: FileType, name: string): FilePath | null {
   const folder = userFolder(ownerId, type)
   return folder && pathOf(folder, name)
 }
 
-/** Where the files lie that a user has sent. */
+/** Returns the folder for the files that a user has sent. */
 export function userFolder(ownerId: string, type: FileType): FilePath | null {
   return safeOwner.test(ownerId) ? `${usersFolder(type)}/${ownerId}` : null
 }
@@ -35,14 +35,14 @@ export function profileFilePath(userId: string, name: string): FilePath | null {
   return folder && pathOf(folder, name)
 }
 
-/** Where the photos of a profile lie. */
+/** Returns the folder for the photos of a profile. */
 export function profileFolder(userId: string): FilePath | null {
   return safeOwner.test(userId) ? `${profilesFolder}/${userId}` : null
 }
 
 /**
- * The copy of a picture or video of the training. Those of movements are there for all accounts of this device, which
- * `null` stands for; those of measurements belong to one.
+ * Returns the path for a picture or video of the training. Files of movements are shared by all accounts of this
+ * device, so `ownerId` is null for them. Files of measurements belong to one account.
  */
 export function workoutFilePath(ownerId: string | null, fileId: string): FilePath | null {
   const folder = ownerId === null ? sharedWorkoutFolder : workoutFolder(ownerId)
@@ -55,17 +55,17 @@ export function workoutFolder(ownerId: string): FilePath | null {
   return safeOwner.test(ownerId) ? `users/workout/${ownerId}` : null
 }
 
-/** Where a file stands until it is whole: while it is downloaded, recorded or still as it was picked. */
+/** Returns the path of an unfinished file: it is being downloaded or recorded, or is still as the user picked it. */
 export function temporaryPath(path: FilePath): FilePath {
   return `${path}.temp`
 }
 
-/** What the file at a temporary path will be called; null for the name of another file. */
+/** Returns the final name of the file with this temporary name; null if the name is not a temporary one. */
 export function nameWhenWhole(name: string): string | null {
   return /^(.+)\.temp$/.exec(name)?.[1] ?? null
 }
 
-/** Where a file is sealed before it takes the place of the plain one. */
+/** Returns the path to which a file is encrypted, before the result replaces the plain file. */
 export function sealedPath(path: FilePath): FilePath {
   return `${path}.sealed`
 }
@@ -74,7 +74,7 @@ function pathOf(folder: string, name: string): FilePath | null {
   return unsafeName.test(name) ? null : `${folder}/${name}`
 }
 
-/** A name for a new file, with the extension of the given one. */
+/** Returns a name for a new file, with the extension of the given name. */
 export function createUniqueName(name: string, now = deviceTime()): string {
   const extension = /\.[a-z0-9]+$/i.exec(name)?.[0]
   if (extension === undefined) throw new RangeError('File name must contain an extension')

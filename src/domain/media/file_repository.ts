@@ -5,19 +5,19 @@ import type { FileMetadata } from './file_metadata'
 import type { PublicImage } from './public_image'
 import type { InitiatedUpload, PartUploadUrl, UploadRequest, UploadStatus } from './upload'
 
-/** One upload on the file service. */
+/** Identifies an upload at the file service. */
 export interface UploadReference {
   readonly fileId: string
   readonly uploadSessionId: string | null
 }
 
-/** The file service, request by request. `FileTransferService` moves whole files. */
+/** The single requests to the file service. To transfer whole files, use `FileTransferService`. */
 export abstract class FileRepository {
   abstract initiateUpload(
     request: UploadRequest,
     cancelToken?: CancellationToken,
   ): Promise<Result<InitiatedUpload>>
-  /** Fresh addresses for `urlCount` parts from `startFromPart` on; the service may give fewer. */
+  /** Returns new URLs for `urlCount` parts, beginning with `startFromPart`. The service may return fewer. */
   abstract getUploadUrls(
     upload: UploadReference,
     parts: { urlCount: number; startFromPart: number },
@@ -39,9 +39,9 @@ export abstract class FileRepository {
     options?: Pick<DownloadOptions, 'headers' | 'cancelToken'>,
   ): Promise<Result<FileMetadata>>
   abstract delete(fileId: string, cancelToken?: CancellationToken): Promise<Result<void>>
-  /** The pictures by file id; one that the service does not have is not there. */
+  /** Returns the pictures by file id, without those that the service does not have. */
   abstract getPublicImages(fileIds: readonly string[]): Promise<Result<Map<string, PublicImage>>>
 
-  /** Throws what goes wrong, at the address as well as on the way. */
+  /** Throws if the URL is invalid or the download fails, instead of returning a `Result`. */
   abstract download(url: string, options?: DownloadOptions): AsyncIterable<Uint8Array>
 }

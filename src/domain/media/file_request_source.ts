@@ -1,2 +1,2 @@
-/** The feature that a file on the file service belongs to. Services know it by this name. */
+/** The feature that a stored file belongs to. The services know these names. */
 export type FileRequestSource = 'privateMessageFile' | 'profile' | 'workoutMovement' | 'bodyMeasurement'

@@ -1,12 +1,11 @@
 const fileTypes = ['unknown', 'image', 'voice', 'video', 'file'] as const
 
-/** The kind of a stored file. The names are folders on the device. */
+/** The kind of a stored file. There are folders of these names on the device. */
 export type FileType = (typeof fileTypes)[number]
 
-/** Whether a text names a kind. */
 export const isFileType = (text: unknown): text is FileType => fileTypes.some((type) => type === text)
 
-/** The number that stands for a kind in stored records. */
+/** Returns the number by which stored records refer to the type. */
 export function fileTypeValue(type: FileType): number {
   return fileTypes.indexOf(type)
 }

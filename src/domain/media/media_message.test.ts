@@ -16,7 +16,7 @@ const rewritten = (type: string, json: object) => {
   return message && JSON.parse(writeMediaMessage(message))
 }
 
-it('reads and writes the description of a picture, and of a voice, which lasts a second at least', () => {
+it('reads and writes the descriptions of pictures, and of voice messages, which last at least one second', () => {
   const written = { ...image, size: 1234, width: 0, height: 0 }
   expect(rewritten('image', image)).toEqual(written)
   const { originalUniqueName: tempUniqueName, ...older } = image
@@ -24,7 +24,7 @@ it('reads and writes the description of a picture, and of a voice, which lasts a
   expect(rewritten('voice', { ...voice, duration: 0 })).toMatchObject({ duration: 1 })
 })
 
-it('forgives what is missing of a video', () => {
+it('replaces missing details of a video with defaults', () => {
   expect(rewritten('video', { originalUniqueName: 'a.mp4', displayName: 'a' })).toEqual({
     originalUniqueName: 'a.mp4',
     displayName: 'a',
@@ -49,7 +49,7 @@ it.each<[type: string, content: unknown]>([
   ['video', []],
   ['text', image],
   ['constructor', image],
-])('sees no %s in %j', (type, content) => {
+])('refuses a description of type %s: %j', (type, content) => {
   expect(parseMediaMessage(JSON.stringify(content), type)).toBeNull()
   expect(parseMediaMessage('{', type)).toBeNull()
 })

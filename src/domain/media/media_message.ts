@@ -10,18 +10,18 @@ import {
   text,
 } from '@/core/json/json_reader'
 
-/** The description of a file that a private message carries as its content. It is all that anybody knows of it. */
+/** Describes the file of a private message. It is the message's content, and all that receivers know about the file. */
 interface FileMessage {
-  /** In the folder of its sender, on every device. It comes from a peer: only `userFilePath` makes a path of it. */
+  /** The file's name on every device. It comes from the sender, so only `userFilePath` may turn it into a path. */
   readonly originalUniqueName: string
   readonly displayName: string
-  /** Empty until the file service knows the file. */
+  /** Empty until the file service has an id for the file. */
   readonly fileId: string
   readonly uploadSessionId: string | null
-  /** In bytes, as the file is stored and uploaded: sealed, if it is. 0 while it is not ready. */
+  /** The size of the stored file in bytes: after encryption, if it is encrypted. 0 until the file is ready. */
   readonly size: number
   readonly mimeType: string
-  /** Opens the sealed file; null while it is not sealed. */
+  /** Decrypts the file; null if it is not encrypted, or not yet. */
   readonly fileKey: string | null
 }
 
@@ -62,7 +62,7 @@ export type MediaMessage = ImageMessage | VideoMessage | VoiceMessage
 export type MediaMessageType = MediaMessage['type']
 export const mediaMessageTypes = ['image', 'video', 'voice'] as const satisfies MediaMessageType[]
 
-/** Null for a content that describes no file of this type. */
+/** Returns null if the content does not describe a file of this type. */
 export function parseMediaMessage<T extends string>(
   content: string,
   type: T,
@@ -75,12 +75,12 @@ export function isMediaMessageType(type: string): type is MediaMessageType {
   return Object.hasOwn(readers, type)
 }
 
-/** The content of the message. What is null is left out. */
+/** Returns the content of the message. Fields that are null are left out. */
 export function writeMediaMessage({ type, ...message }: MediaMessage): string {
   return JSON.stringify(message, (_, value) => value ?? undefined)
 }
 
-/** A video whose bytes are new: nothing of the old ones is on the file service. The picture on this device stays. */
+/** Resets the details of earlier uploads, because the video was written anew. The local thumbnail stays. */
 export function withNewBytes(message: VideoMessage): VideoMessage {
   return {
     ...message,
@@ -94,7 +94,7 @@ export function withNewBytes(message: VideoMessage): VideoMessage {
   }
 }
 
-/** How long the chosen part plays, in seconds. */
+/** Returns how long the selected part of the video plays, in seconds. */
 export function selectedDuration({ trimStartMs, trimEndMs, duration }: VideoMessage): number {
   const start = trimStartMs ?? 0
   return trimEndMs !== null && trimEndMs > start ? (trimEndMs - start) / 1000 : duration
@@ -148,12 +148,12 @@ const readers: Readonly<Record<MediaMessageType, JsonReader<MediaMessage>>> = {
     size: field('size', integer),
     mimeType: field('mimeType', text),
     fileKey: field('fileKey', text, null),
-    // In whole seconds, of which a short one would have none.
+    // Senders write whole seconds, so a very short voice message can have 0.
     duration: Math.max(1, field('duration', integer)),
   })),
 }
 
-/** Older messages name the file of a picture or a video otherwise. */
+/** In older messages, the file name of a picture or video is in another field. */
 function readNames(field: JsonField) {
   return {
     originalUniqueName: field('originalUniqueName', text, null) ?? field('tempUniqueName', text),

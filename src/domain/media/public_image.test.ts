@@ -15,7 +15,7 @@ it.each<[variants: string[], wanted: number, chosen: string | undefined]>([
   [['512x512 webp', '1024x1024 webp'], 2000, '1024x1024 webp'],
   [['256x256 webp', '512x512 jpeg', '1024x768 webp', '200x200 webp'], 300, '256x256 webp'],
   [['256x256 png'], 256, undefined],
-])('of %j, %i pixels take %s', (variants, wanted, chosen) => {
+])('selects from %j for %i pixels: %s', (variants, wanted, chosen) => {
   const image = {
     fileId: 'f',
     refreshAfterUtc: new Date(),

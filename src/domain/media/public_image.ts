@@ -1,7 +1,7 @@
-/** A picture that everybody may see, in the sizes that the file service has prepared. */
+/** A picture that everybody may see, in the sizes that the file service offers. */
 export interface PublicImage {
   readonly fileId: string
-  /** From then on it should be asked for again. */
+  /** From this time on, the URLs should be requested again. */
   readonly refreshAfterUtc: Date
   readonly variants: readonly PublicImageVariant[]
 }
@@ -15,13 +15,13 @@ export interface PublicImageVariant {
 
 const sizes = [128, 256, 512, 1024]
 
-/** The size in which a picture is asked for that fills a square of so many CSS pixels. */
+/** Returns the size in which to request a picture for a square. `side` is in CSS pixels. */
 export function publicImageSize(side: number, devicePixelRatio: number): number {
   const needed = Math.ceil(side * devicePixelRatio)
   return sizes.find((size) => size >= needed) ?? 1024
 }
 
-/** The smallest variant that is large enough, or else the largest; null when none can be used. */
+/** Returns the smallest variant that is large enough, otherwise the largest one; null if none can be used. */
 export function selectVariant({ variants }: PublicImage, width: number): PublicImageVariant | null {
   const usable = variants
     .filter((variant) => variant.format === 'webp' && variant.width === variant.height)

@@ -10,24 +10,27 @@ export interface RemovedFile {
 export interface RemovedMedia {
   readonly localId: number
   readonly message: PrivateMessage
-  /** Its files, once they are known: the key that tells them may be gone when they are deleted. */
+  /** The files, once `rememberFiles` has stored them: the key that decrypts their names may be gone later. */
   readonly files: readonly RemovedFile[] | null
 }
 
-/** Messages that have gone from this device while their files may still be here. */
+/** Messages that were removed from this device, while their files may still be there. */
 export abstract class RemovedMediaRepository {
-  /** The accounts that have some, now and after each change. */
+  /** Emits the accounts that have such messages: now, and after each change. */
   abstract watchAccounts(): Observable<readonly string[]>
-  /** Up to 100, in the order of their local ids. */
+  /** Returns up to 100 messages, ordered by their local ids. */
   abstract getRemoved(accountId: string, afterLocalId: number): Promise<RemovedMedia[]>
   abstract rememberFiles(removed: RemovedMedia, files: readonly RemovedFile[]): Promise<void>
-  /** The files are gone, or are somebody else's concern. */
+  /** Forgets the message, because its files are deleted or are still needed by other messages. */
   abstract acknowledge(removed: RemovedMedia): Promise<void>
   /**
-   * Whose files may be needed here, by user id: those who have sent some to an account of this device, and these accounts
-   * themselves. True where `getReferences` tells all of it.
+   * Returns the users whose files may be needed on this device, by user id: the senders of stored messages, and the
+   * accounts of this device. The value is true if `getReferences` finds all messages with files of the user.
    */
   abstract getSenders(): Promise<ReadonlyMap<string, boolean>>
-  /** Up to 100 messages of any account that live and may show files of this sender, in the order of their local ids. */
+  /**
+   * Returns up to 100 messages that may show files of this sender, ordered by their local ids: those of all signed-in
+   * accounts, unless they have expired.
+   */
   abstract getReferences(senderId: string, afterLocalId: number): Promise<PrivateMessage[]>
 }

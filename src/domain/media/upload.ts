@@ -1,4 +1,4 @@
-/** What the file service is told of a file before its bytes. */
+/** Announces a file to the file service before its bytes are sent. */
 export interface UploadRequest {
   readonly fileName: string
   /** How long the service keeps the file; null for ever. */
@@ -6,32 +6,32 @@ export interface UploadRequest {
   readonly mimeType: string
   readonly fileSize: number
   readonly isPublic: boolean
-  /** Only for files that are protected in some way. */
+  /** How the file is protected, as in "AES256"; left out for public files. */
   readonly encryptionType?: string
 }
 
-/** An upload that the file service is ready for. */
+/** The file service's answer to an `UploadRequest`. */
 export interface InitiatedUpload {
   readonly fileId: string
   readonly uploadSessionId: string | null
-  /** The file as other services know it, for public ones. */
+  /** The path by which other services know the file; null if it is not public. */
   readonly filePath: string | null
-  /** "single" for one request with the whole file. */
+  /** "single" if the whole file is sent in one request. */
   readonly uploadType: string
   readonly chunkSize: number
   readonly totalParts: number
-  /** Perhaps not those of all parts. */
+  /** May lack the URLs of some parts. */
   readonly uploadUrls: readonly PartUploadUrl[]
 }
 
-/** Where one part goes; the address is its own permission, for a while. */
+/** The URL for one part. It gives access to whoever has it, but only for a while. */
 export interface PartUploadUrl {
-  /** From 1 on. */
+  /** Counted from 1. */
   readonly partNumber: number
   readonly uploadUrl: string
 }
 
-/** How much of an upload the file service has. */
+/** How much of a file the file service has received. */
 export interface UploadStatus {
   readonly fileId: string
   readonly status: string

@@ -1,23 +1,23 @@
 import { largestUpload } from './file_limits'
 
-/** What a file tells about the video in it. */
+/** The properties of a video, as read from its file. */
 export interface VideoMetadata {
-  /** As it is shown, whichever way the camera was held. */
+  /** Width and height as the video is shown, however the camera was held. */
   readonly width: number
   readonly height: number
   readonly seconds: number
   readonly frameRate: number
   /** In bytes. */
   readonly size: number
-  /** Every device can play it as it is. */
+  /** Whether every device can play the file as it is. */
   readonly isPlayable: boolean
-  /** It has sound, and this browser can neither copy nor convert it. */
+  /** Whether the sound gets lost, because this browser can neither copy nor convert it. */
   readonly losesSound: boolean
-  /** Of its sound when it is sent, in bits per second. */
+  /** The bitrate of the sound as it will be sent, in bits per second. */
   readonly soundBitrate: number
 }
 
-/** How a part of a video is brought into the form in which it is sent. */
+/** How a part of a video is prepared for sending. */
 export type VideoPlan =
   /** Pictures and sound stay as they are. */
   | { readonly kind: 'copy' }
@@ -25,26 +25,29 @@ export type VideoPlan =
       readonly kind: 'encode'
       readonly width: number
       readonly height: number
-      /** Null when it stays as it is. */
+      /** Null if the frame rate stays as it is. */
       readonly frameRate: number | null
-      /** Of the pictures alone, in bits per second. */
+      /** The bitrate without the sound, in bits per second. */
       readonly bitrate: number
     }
 
-/** From here on, encoding takes long on a phone: what has room as it is stays so. */
+/**
+ * In seconds. Encoding takes long on a phone, so a part of at least this length is copied if every device can play it
+ * and it is small enough to be sent.
+ */
 const longSeconds = 180
 const longestSide = 1280
 const highestFrameRate = 30
-/** For each pixel of each picture. */
+/** For each pixel of each frame. */
 const bitsPerPixel = 0.11
-/** What the file holds besides pictures and sound needs room too. */
+/** The share of `largestUpload` that pictures and sound may take up. The rest is for other data in the file. */
 const usableShare = 0.94
 export const convertedSoundBitrate = 128_000
-/** Below it nobody would recognise anything: such a part is too long to be sent. */
+/** In bits per second. With less, nobody would recognise anything. So a part that needs less is too long to be sent. */
 const lowestBitrate = 300_000
 const shortestSeconds = 3
 
-/** Seconds count as they are shown. */
+/** Rounds the seconds as they are shown to the user. */
 export function isLongEnough(seconds: number): boolean {
   return Math.round(seconds) >= shortestSeconds
 }
@@ -57,7 +60,7 @@ export function planVideo(video: VideoMetadata, seconds: number): VideoPlan {
 export function planEncoding(video: VideoMetadata, seconds: number): VideoPlan & { kind: 'encode' } {
   const scale = Math.min(1, longestSide / Math.max(video.width, video.height))
   const [width, height] = [even(video.width * scale), even(video.height * scale)]
-  // Cameras are never exact.
+  // Cameras do not keep their frame rate exactly.
   const frameRate = video.frameRate > highestFrameRate + 0.5 ? highestFrameRate : null
   const bitrate = Math.floor(
     Math.min(
@@ -70,8 +73,8 @@ export function planEncoding(video: VideoMetadata, seconds: number): VideoPlan &
 }
 
 /**
- * How large a part of the video will be, in bytes; more or less, unless it is copied as a whole. One that is larger than
- * what can be sent is too long.
+ * Returns the size of the prepared part in bytes. This is an estimate, unless the whole video is copied. If it is
+ * larger than `largestUpload`, the part is too long to be sent.
  */
 export function estimateSize(
   video: VideoMetadata,
@@ -85,7 +88,7 @@ export function estimateSize(
 const copiedSize = (video: VideoMetadata, seconds: number) =>
   Math.round(video.size * Math.min(1, seconds / video.seconds))
 
-/** Encoders take nothing else. */
+/** Encoders accept only even sides. */
 export function even(side: number): number {
   return Math.max(2, 2 * Math.round(side / 2))
 }

@@ -1,9 +1,9 @@
-/** In Hz, by the numbers that stand for them in a file. */
+/** In Hz. The header of each frame contains an index into this list. */
 const sampleRates = [
   96_000, 88_200, 64_000, 48_000, 44_100, 32_000, 24_000, 22_050, 16_000, 12_000, 11_025, 8_000, 7_350,
 ]
 
-/** In seconds. An AAC file is a row of frames with 1024 samples each; the last one can be cut off. */
+/** Returns seconds. An AAC file is a sequence of frames with 1024 samples each; the last one can be cut off. */
 export function lengthOfVoice(file: Uint8Array): number {
   let seconds = 0
   for (let start = 0; start + 6 <= file.length; ) {

@@ -6,13 +6,13 @@ export interface NotificationDisplay {
   readonly body: string
 }
 
-/** The text table in the user's language. A key without a text answers itself. */
+/** The text table in the user's language. `getByName` returns the key itself if the table has no text for it. */
 export interface NotificationTexts {
   readonly language: string
   getByName(key: string): string
 }
 
-/** The first schema's events, whose words stand in the text table. */
+/** Events of schema version 1 whose texts are in the text table. */
 const legacyEvents = new Map([
   ['CollaborationRequested', 'collaboration_requested'],
   ['CollaborationApproved', 'collaboration_approved'],
@@ -24,7 +24,7 @@ const textKey = /^[a-z][a-z0-9_]*(\.[a-z0-9_]+)+$/
 
 const languages: readonly string[] = ['fa', 'en']
 
-/** "en" of "EN_us"; Persian where none is given. */
+/** Returns the language of a code, as "en" for "EN_us", or Persian if the code is empty. */
 const languageOf = (code: string): string =>
   code.trim().toLowerCase().replaceAll('_', '-').split('-', 1)[0] || 'fa'
 
@@ -56,15 +56,15 @@ interface Content extends NotificationDisplay {
   readonly arguments: ReadonlyMap<string, string>
   readonly translations: ReadonlyMap<string, NotificationDisplay>
   readonly defaultLanguage: string
-  /** Title and body are keys of the text table. */
+  /** Whether title and body are keys of the text table. */
   readonly usesKeys: boolean
 }
 
-/** The words that a notification brings along, or names. */
+/** The texts of a notification. They either come with it, or are in the text table. */
 export class NotificationContent {
   private constructor(private readonly content: Content) {}
 
-  /** Of a message in a chat, whose words stay in the chat. */
+  /** A general text for chat messages, because the messages themselves are shown only in the chat. */
   static readonly chat = new NotificationContent({
     title: 'notifications.chat_title',
     body: 'notifications.chat_body',
@@ -110,7 +110,10 @@ export class NotificationContent {
     })
   }
 
-  /** In the user's language, if it can; nobody knows the language of words that came without one. */
+  /**
+   * Returns the texts, if possible in the user's language. `language` is left out if the language of the texts is
+   * unknown.
+   */
   resolve(texts: NotificationTexts): NotificationDisplay & { readonly language?: string } {
     const { title, body, translations, defaultLanguage, usesKeys } = this.content
     const known = [texts.language, defaultLanguage, ...translations.keys()]
@@ -134,7 +137,7 @@ export class NotificationContent {
 
   private fill(template: string): string {
     let filled = template
-    // A function, as a value's "$&" means nothing here.
+    // A function, because in a replacement text "$&" would have a special meaning.
     for (const [name, value] of this.content.arguments) filled = filled.replaceAll(`{${name}}`, () => value)
     return filled
   }

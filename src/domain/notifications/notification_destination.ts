@@ -3,9 +3,9 @@ import type { WorkspaceRequestDirection } from '@/domain/sports_profile/relation
 import type { UserWorkspace } from '@/domain/workspace/user_workspace'
 import type { PushNotification } from './push_notification'
 
-/** Where a notification leads. */
+/** What a tap on a notification opens. */
 export type NotificationDestination =
-  /** Nowhere: the application only comes to the front. */
+  /** `appOnly`: no page. The application only comes to the front. */
   | { readonly kind: 'appOnly' | 'inbox' | 'update' }
   | { readonly kind: 'chat'; readonly userId: string }
   | {
@@ -13,14 +13,15 @@ export type NotificationDestination =
       readonly workspace: UserWorkspace
       readonly requestDirection: WorkspaceRequestDirection
     }
-  /** To the coach who has answered an athlete. */
+  /** The profile of the coach who has answered an athlete's request. */
   | { readonly kind: 'profile'; readonly workspace: UserWorkspace; readonly userId: string }
   | { readonly kind: 'athletes' | 'home' | 'program'; readonly workspace: UserWorkspace }
 
 const appOnly: NotificationDestination = { kind: 'appOnly' }
 
 /**
- * Where the notification leads for an account that can open these workspaces. What has no place there leads nowhere.
+ * Returns what a notification opens for an account that has these workspaces: `appOnly` if it does not lead to a page
+ * of the account.
  */
 export function resolveNotificationDestination(
   notification: PushNotification,

@@ -5,7 +5,7 @@ import type { Page } from '@/core/json/page'
 import { NotificationContent } from './notification_content'
 import { PushNotification } from './push_notification'
 
-/** Messages to the account alone, and announcements to everybody. */
+/** System messages are for one account, announcements for everybody. */
 export const inboxKinds = ['system', 'announcement'] as const
 export type InboxKind = (typeof inboxKinds)[number]
 
@@ -13,40 +13,40 @@ export type InboxKind = (typeof inboxKinds)[number]
 export interface InboxEntry {
   readonly id: string
   readonly kind: InboxKind
-  /** As the service writes it; the newest stands first. */
+  /** The time as the service writes it; may be empty. */
   readonly sentAt: string
-  /** Nobody counts who has read an announcement. */
+  /** Always true for announcements. */
   readonly isRead: boolean
-  /** As it came. */
+  /** The whole notification, as the service has sent it. */
   readonly message: JsonRecord
 }
 
-/** How far a list has been read. */
+/** Where the next page of a list begins. */
 export interface InboxPlace {
   readonly cursor: string
-  /** Of the last entry before it. */
+  /** The time of the last entry before that page. */
   readonly sentAt: string
 }
 
 export type InboxPage = Page<InboxEntry, InboxPlace>
 
-/** The notifications of the running account. They are stored here; the service brings them up to date. */
+/** The notifications of the account in the current `AccountContext`: stored here, and updated from the service. */
 export abstract class NotificationInbox {
-  /** All that is known, newest first. */
+  /** Emits all stored notifications of this kind, the newest first. */
   abstract watch(kind: InboxKind): Observable<InboxEntry[]>
-  /** How many system messages wait to be read. */
+  /** Emits the number of unread system messages. */
   abstract watchUnread(): Observable<number>
-  /** Brings one page from the service; the first one without a place. */
+  /** Fetches a page from the service and stores it. Without `after`, this is the first page. */
   abstract fetch(kind: InboxKind, after?: InboxPlace | null): Promise<Result<InboxPage>>
-  /** On all devices of the account. */
+  /** Marks a system message as read, on all devices of the account. */
   abstract markRead(id: string): Promise<Result<void>>
-  /** A system message that the service has just sent. */
+  /** Stores a system message that the service has just sent. */
   abstract receive(message: JsonRecord): Promise<void>
-  /** Another device of the account has read it. */
+  /** Notes that a system message was read on another device of the account. */
   abstract receiveRead(id: string): Promise<void>
 }
 
-/** What the entry says. */
+/** Returns the texts of a notification. */
 export function contentOf({ kind, message }: InboxEntry): NotificationContent {
   const notification = orNull(record)(message.notification)
   const schemaV1 =
@@ -55,7 +55,7 @@ export function contentOf({ kind, message }: InboxEntry): NotificationContent {
   return NotificationContent.fromMap(notification ?? message, { eventType, schemaV1 })
 }
 
-/** The user who sent it; null where that was the system. */
+/** Returns the id of the user who sent the notification; null if it came from the system. */
 export function senderOf({ message }: InboxEntry): string | null {
   const sender = orNull(record)(message.sender)
   return PushNotification.normalizeSenderId(sender ? sender.id : message.senderId)

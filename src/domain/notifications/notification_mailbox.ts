@@ -1,19 +1,19 @@
 import type { Observable } from 'rxjs'
 
-/** What has happened while perhaps no page was there. */
+/** Tells the application that a notification has arrived or was opened, perhaps while no page was open. */
 export interface NotificationLetter {
   /** `opened`: the user has tapped the notification. */
   readonly kind: 'arrived' | 'opened'
-  /** The notification's map, still to be checked. */
+  /** The notification's data, which has not been validated yet. */
   readonly payload: unknown
 }
 
-/** Between the application's pages and its service worker, which hears of notifications also while no page is there. */
+/** Connects the application's pages with its service worker, which receives notifications even if no page is open. */
 export abstract class NotificationMailbox {
-  /** There are letters since just now. */
+  /** Emits when there are new letters. */
   abstract readonly delivered$: Observable<unknown>
-  /** Each letter is there once. */
+  /** Returns the new letters and removes them. */
   abstract take(): Promise<NotificationLetter[]>
-  /** The names under which notifications speak of people, by user id. */
+  /** Stores the names of people, by user id, for the service worker to show in notifications. */
   abstract keepNames(names: ReadonlyMap<string, string>): Promise<void>
 }

@@ -1,7 +1,7 @@
-/** What has been shown already: the same event can come as a push message and over the live connection. */
+/** Remembers what was shown, because the same event can come as a push message and over the live connection. */
 export abstract class NotificationReceipts {
-  /** True for the first one who wants to show the event to the account. */
+  /** Returns true only to the first caller, who may then show the event to the account. */
   abstract claimDisplay(accountId: string, eventId: string): Promise<boolean>
-  /** Whether the account has this chat message. */
+  /** Whether this chat message is stored for the account. */
   abstract hasMessage(accountId: string, messageId: string): Promise<boolean>
 }

@@ -29,38 +29,38 @@ const event = {
   targetId: target,
 }
 
-describe('what counts as a notification', () => {
+describe('a payload', () => {
   it.each<[what: string, payload: Record<string, unknown>]>([
-    ['a chat', chat],
+    ['a chat message', chat],
     ['an event with a target in capitals', event],
-    ['no sender outside of chats', { ...event, senderId: null }],
-    ['a broadcast to nobody by name', { ...event, category: 'Broadcast', recipientUserId: undefined }],
-    ['any target of an update', { ...event, navigationType: 'AppUpdate', targetId: 'v2' }],
-    ['a long text', { ...event, body: 'a'.repeat(2000) }],
-    ['an event of a service', { ...event, eventType: 'WorkspaceRenewed' }],
-  ])('%s', (_, payload) => {
+    ['an event without a sender', { ...event, senderId: null }],
+    ['a broadcast without a recipient', { ...event, category: 'Broadcast', recipientUserId: undefined }],
+    ['an update with any target', { ...event, navigationType: 'AppUpdate', targetId: 'v2' }],
+    ['a text of the greatest length', { ...event, body: 'a'.repeat(2000) }],
+    ['an event type that is unknown here', { ...event, eventType: 'WorkspaceRenewed' }],
+  ])('is accepted: %s', (_, payload) => {
     expect(PushNotification.parse(JSON.parse(JSON.stringify(payload)), now)).not.toBeNull()
   })
 
   it.each<[what: string, payload: unknown]>([
-    ['no map', 'text'],
+    ['a text instead of an object', 'text'],
     ['a value that is no text', { ...event, body: 1 }],
     ['another schema', { ...event, schemaVersion: '3' }],
     ['an unknown destination', { ...event, navigationType: 'Elsewhere' }],
     ['an unknown category', { ...event, category: 'chat' }],
-    ['no event', { ...event, eventId: '' }],
-    ['too long a text', { ...event, body: 'a'.repeat(2001) }],
-    ['nobody to read it', { ...event, recipientUserId: '' }],
-    ['out of date since this moment', { ...event, expiresAt: String(now) }],
+    ['a missing event id', { ...event, eventId: '' }],
+    ['a text that is too long', { ...event, body: 'a'.repeat(2001) }],
+    ['a missing recipient', { ...event, recipientUserId: '' }],
+    ['a notification that expires right now', { ...event, expiresAt: String(now) }],
     ['an expiry that is no number', { ...event, expiresAt: 'tomorrow' }],
     ['a target that is no identifier', { ...event, targetId: chat.targetId }],
-    ['a chat without a sender', { ...chat, senderId: null }],
-    ['a chat that leads elsewhere', { ...chat, navigationType: 'SystemMessages', targetId: '' }],
-  ])('not %s', (_, payload) => {
+    ['a chat message without a sender', { ...chat, senderId: null }],
+    ['a chat message that leads elsewhere', { ...chat, navigationType: 'SystemMessages', targetId: '' }],
+  ])('is refused: %s', (_, payload) => {
     expect(PushNotification.parse(payload, now)).toBeNull()
   })
 
-  it('a system message', () => {
+  it('can be created from a system message', () => {
     const notification = PushNotification.fromSystemMessage(
       {
         eventId: 7,
@@ -98,7 +98,7 @@ describe('what counts as a notification', () => {
     expect(PushNotification.fromSystemMessage({}, me, now)).toBeNull()
   })
 
-  it('the system is no user', () => {
+  it('has no user as its sender if it comes from the system', () => {
     expect([' System ', '', null, ` ${mina} `].map(PushNotification.normalizeSenderId)).toEqual([
       null,
       null,
@@ -112,15 +112,20 @@ const german = { de: { title: 'Neu', body: 'Da' } }
 const translated = { ...german, EN_us: { title: 'Hello {name}', body: 'For {amount}' } }
 
 it.each<[what: string, payload: Record<string, string>, title: string, body: string]>([
-  ['a chat keeps its words', { ...chat, title: 'a', body: 'b' }, 'New message', 'You have a new message.'],
   [
-    'an old event',
+    'a general text for a chat message',
+    { ...chat, title: 'a', body: 'b' },
+    'New message',
+    'You have a new message.',
+  ],
+  [
+    'the text table for an event of schema 1',
     { ...event, schemaVersion: '1', title: 'a', body: 'b', translations: JSON.stringify(german) },
     'New training program',
     'A training program has been assigned to you.',
   ],
   [
-    'its translation comes first',
+    'a translation rather than the text table',
     {
       ...event,
       schemaVersion: '1',
@@ -130,32 +135,42 @@ it.each<[what: string, payload: Record<string, string>, title: string, body: str
     'Hello $&',
     'For 5',
   ],
-  ['plain text', { ...event, title: 'To {name}', body: 'b', arguments: '{"name":"M"}' }, 'To M', 'b'],
   [
-    'a key without a text',
+    'plain text with its arguments',
+    { ...event, title: 'To {name}', body: 'b', arguments: '{"name":"M"}' },
+    'To M',
+    'b',
+  ],
+  [
+    'a default instead of a key without a text',
     { ...event, title: 'a.b', body: 'notifications.chat_body' },
     'System message',
     'You have a new message.',
   ],
-  ['keys that are text', { ...event, title: 'a.b', body: 'c.d', contentMode: 'legacy' }, 'a.b', 'c.d'],
   [
-    'an old word of the operators',
+    'texts that only look like keys',
+    { ...event, title: 'a.b', body: 'c.d', contentMode: 'legacy' },
+    'a.b',
+    'c.d',
+  ],
+  [
+    'an administrative message of schema 1',
     { ...event, schemaVersion: '1', eventType: 'AdministrativeMessage', title: 'a', body: 'b {name}' },
     'System message',
     'b {name}',
   ],
   [
-    'broken parts',
+    'defaults instead of damaged parts',
     { ...event, translations: '{', arguments: '[]' },
     'System message',
     'You have a new system message.',
   ],
-])('wording: %s', (_, payload, title, body) => {
+])('shows %s', (_, payload, title, body) => {
   const content = PushNotification.parse(payload, now)?.content
   expect(content?.resolve(new Translate('en'))).toMatchObject({ title, body })
 })
 
-it('says in which language its words are', () => {
+it('tells in which language its texts are', () => {
   const inPersian = { ...event, translations: JSON.stringify({ fa: { title: 'سلام', body: 'Squat' } }) }
   const languages = [inPersian, chat, { ...event, title: 'a', body: 'b' }].map(
     (payload) => PushNotification.parse(payload, now)?.content.resolve(new Translate('en')).language,
@@ -163,7 +178,7 @@ it('says in which language its words are', () => {
   expect(languages).toEqual(['fa', 'en', undefined])
 })
 
-describe('where it leads', () => {
+describe('a tap opens the right page', () => {
   const asMember = sampleWorkspace({ categoryId: 'c1', role: 'member' })
   const asMentor = sampleWorkspace({ categoryId: 'c1', role: 'mentor' })
   const ended = sampleWorkspace({ categoryId: 'c2', role: 'mentor', isActive: false, isExpired: true })
@@ -174,35 +189,39 @@ describe('where it leads', () => {
 
   it.each<[what: string, payload: Record<string, string>, destination: unknown]>([
     ['a broadcast', { ...chat, category: 'Broadcast' }, null],
-    ['for somebody else', { ...chat, recipientUserId: mina }, null],
+    ['a notification for somebody else', { ...chat, recipientUserId: mina }, null],
     ['a chat', { ...chat, targetId: `${mina}_${me}`.toUpperCase() }, { kind: 'chat', userId: mina }],
-    ['a chat of three', { ...chat, targetId: `${mina}_${me}_${target}` }, null],
-    ['a chat of others', { ...chat, targetId: `${mina}_${target}` }, null],
+    ['a chat between three users', { ...chat, targetId: `${mina}_${me}_${target}` }, null],
+    ['a chat between others', { ...chat, targetId: `${mina}_${target}` }, null],
     ['a chat with oneself', { ...chat, senderId: me.toUpperCase() }, null],
     ['system messages', { ...event, navigationType: 'SystemMessages', targetId: '' }, { kind: 'inbox' }],
     ['an update', { ...event, navigationType: 'AppUpdate' }, { kind: 'update' }],
     ['a program', member, { kind: 'program', workspace: asMember }],
     ["a coach's program", mentor, null],
-    ['without a target', { ...member, targetId: '' }, null],
-    ['a workspace that is not there', { ...member, categoryId: 'c3' }, null],
+    ['a program without a target', { ...member, targetId: '' }, null],
+    ['a workspace that the account does not have', { ...member, categoryId: 'c3' }, null],
     ['athletes', { ...mentor, navigationType: 'Athletes' }, { kind: 'athletes', workspace: asMentor }],
     ["an athlete's athletes", { ...member, navigationType: 'Athletes' }, null],
-    ['athletes of an ended one', { ...mentor, categoryId: 'c2', navigationType: 'Athletes' }, null],
+    ['athletes in an ended workspace', { ...mentor, categoryId: 'c2', navigationType: 'Athletes' }, null],
     [
-      'home of an ended one',
+      'the home page of an ended workspace',
       { ...mentor, categoryId: 'c2', navigationType: 'SportsHome' },
       { kind: 'home', workspace: ended },
     ],
     ['requests', requests, { kind: 'requests', workspace: asMentor, requestDirection: 'outgoing' }],
-    ['requests in no direction', { ...requests, requestDirection: 'Incoming' }, null],
+    ['requests in an unknown direction', { ...requests, requestDirection: 'Incoming' }, null],
     ['an approval', approved, { kind: 'profile', workspace: asMember, userId: mina }],
-    ['an approval by nobody', { ...approved, counterpartUserId: 'x', navigationType: 'SportsHome' }, null],
+    [
+      'an approval without a valid coach',
+      { ...approved, counterpartUserId: 'x', navigationType: 'SportsHome' },
+      null,
+    ],
     [
       "a coach's approval",
       { ...approved, workspaceRole: 'mentor', navigationType: 'Athletes' },
       { kind: 'athletes', workspace: asMentor },
     ],
-  ])('%s', (_, payload, destination) => {
+  ])('for %s', (_, payload, destination) => {
     const notification = PushNotification.parse(payload, now)
     expect(
       notification && resolveNotificationDestination(notification, me, [asMember, asMentor, ended]),

@@ -34,7 +34,7 @@ export type NotificationEventType = (typeof eventTypes)[number]
 export type NotificationCategory = (typeof categories)[number]
 export type NotificationNavigationType = (typeof navigationTypes)[number]
 
-/** These lead into one workspace. */
+/** These open a page within one workspace. */
 const workspaceBound: ReadonlySet<NotificationNavigationType> = new Set([
   'collaborationRequests',
   'athletes',
@@ -42,7 +42,7 @@ const workspaceBound: ReadonlySet<NotificationNavigationType> = new Set([
   'trainingProgram',
 ])
 
-/** They travel with a capital: "ChatMessageReceived". */
+/** Services write these names with a capital letter: "ChatMessageReceived". */
 const byWireName = <Member extends string>(members: readonly Member[]): ReadonlyMap<string, Member> =>
   new Map(members.map((member) => [member.charAt(0).toUpperCase() + member.slice(1), member]))
 
@@ -54,7 +54,7 @@ const longestValue = 2000
 
 const day = 86_400_000
 
-/** Where the destination of a system message is described. */
+/** The fields of a system message's metadata that describe its destination. */
 const destinationDetails = [
   'categoryId',
   'workspaceId',
@@ -67,16 +67,16 @@ const destinationDetails = [
 const textsOnly = (values: JsonRecord): values is Readonly<Record<string, string>> =>
   Object.values(values).every((value) => typeof value === 'string')
 
-/** A notification as every source brings it: a push message, the socket, the inbox. Its texts have been checked. */
+/** A notification from any source: a push message, the live connection or the inbox. Its data has been validated. */
 export class PushNotification {
   private constructor(
-    /** As it was accepted; goes through `parse` again wherever it comes back from a store or another context. */
+    /** The validated data. If it was stored or comes from another context, it has to go through `parse` again. */
     readonly data: Readonly<Record<string, string>>,
     readonly categoryType: NotificationCategory,
     readonly navigation: NotificationNavigationType,
   ) {}
 
-  /** Null for what is no notification, or none any more. `now` in milliseconds. */
+  /** Returns null if the payload is not a valid notification, or if it has expired. `now` is in milliseconds. */
   static parse(payload: unknown, now: number): PushNotification | null {
     const given = orNull(record)(payload)
     if (!given) return null
@@ -103,12 +103,12 @@ export class PushNotification {
     return new PushNotification(Object.freeze(data), category, navigation)
   }
 
-  /** One that was accepted in time. Whoever taps it later still finds its page. */
+  /** Reads a notification that was accepted before, even if it has expired since: a tap on it still opens its page. */
   static parseShown(payload: unknown): PushNotification | null {
     return PushNotification.parse(payload, 0)
   }
 
-  /** Of a message that a peer has just sent, in the words of its push message. */
+  /** Creates the notification of a message that a peer has just sent, with the same `eventId` as its push message. */
   static fromChat(conversation: Conversation, messageId: string, now: number): PushNotification | null {
     return PushNotification.parse(
       {
@@ -127,7 +127,7 @@ export class PushNotification {
     )
   }
 
-  /** Of a system message, as the socket and the inbox bring it. */
+  /** Creates the notification of a system message that comes from the live connection or the inbox. */
   static fromSystemMessage(message: JsonRecord, accountId: string, now: number): PushNotification | null {
     const part = (name: string) => orNull(record)(message[name]) ?? {}
     const asText = (...values: unknown[]) =>
@@ -160,7 +160,7 @@ export class PushNotification {
     )
   }
 
-  /** The user who sent it; null where that was the system. */
+  /** Returns the id of the user who sent the notification; null if it came from the system. */
   static normalizeSenderId(value: unknown): string | null {
     const sender = typeof value === 'string' ? value.trim() : ''
     return sender && sender.toLowerCase() !== 'system' ? sender : null
@@ -170,7 +170,7 @@ export class PushNotification {
     return this.data.notificationId ?? ''
   }
 
-  /** The same whichever way the event comes. */
+  /** The same for the push message and the live connection. */
   get eventId(): string {
     return this.data.eventId ?? ''
   }
@@ -179,17 +179,17 @@ export class PushNotification {
     return this.data.eventType ?? ''
   }
 
-  /** Null for events that only services know by name. */
+  /** Null for an event type that this application does not know. */
   get event(): NotificationEventType | null {
     return eventTypeOf.get(this.eventType) ?? null
   }
 
-  /** The account it is for; empty where any may read it. */
+  /** The account that the notification is for; empty if it is for everybody. */
   get accountId(): string {
     return this.data.recipientUserId ?? ''
   }
 
-  /** Of a chat, its conversation's key. */
+  /** For a chat, the key of the conversation. */
   get targetId(): string {
     return this.data.targetId ?? ''
   }
@@ -216,7 +216,7 @@ export class PushNotification {
     return direction === 'incoming' || direction === 'outgoing' ? direction : null
   }
 
-  /** Its destination belongs to one workspace. */
+  /** Whether the notification opens a page within one workspace. */
   get isWorkspaceBound(): boolean {
     return workspaceBound.has(this.navigation)
   }

@@ -1,9 +1,9 @@
-/** What brings push messages to this installation. */
+/** Subscribes this installation to push messages. */
 export abstract class PushPlatform {
-  /** False where the build names no messaging project, or the browser knows no push messages. */
+  /** False if the build has no messaging project, or if the browser does not support push messages. */
   abstract readonly isAvailable: boolean
-  /** The identifier under which push messages come from now on. Needs the user's permission. */
+  /** Subscribes, and returns the identifier to which push messages are sent. Needs the user's permission. */
   abstract register(): Promise<string>
-  /** From now on none arrive, whoever still sends them. Works without a network. */
+  /** Ends the subscription, so that no push messages arrive, even if they are still sent. Works without a network. */
   abstract unregister(): Promise<void>
 }

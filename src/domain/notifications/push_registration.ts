@@ -1,6 +1,6 @@
 import type { Result } from '@/core/errors/result'
 
-/** Under which name the notification service reaches this installation for one account. */
+/** Tells the notification service how to reach this installation for one account. */
 export interface PushRegistration {
   readonly installationId: string
   readonly installationSecret: string
@@ -16,7 +16,7 @@ export interface PushRegistration {
   readonly revocationSecret: string
 }
 
-/** A registration that has to end. Its secret proves the right to it, also when the account's tokens are gone. */
+/** A registration that has to be revoked. The secret authorises this even if the account's tokens are gone. */
 export interface PushRevocation {
   readonly account: string
   readonly installationId: string
@@ -24,26 +24,26 @@ export interface PushRevocation {
   readonly secret: string
 }
 
-/** What this installation has registered, and what it still has to revoke. */
+/** Stores this installation's registrations, and those that still have to be revoked. */
 export interface PushRegistry {
-  /** The account's registration, a new one where there is none for this sign-in. */
+  /** Returns the account's registration. Creates a new one if there is none for this sign-in. */
   registration(accountId: string, pushIdentifier: string, sessionId: string | null): Promise<PushRegistration>
-  /** Whether the service has not accepted it yet as it stands. */
+  /** Whether the service still has to accept the registration in its present form. */
   needsRegistration(accountId: string, registration: PushRegistration): Promise<boolean>
-  /** The service has accepted it. */
+  /** Notes that the service has accepted the registration. */
   confirmed(accountId: string, registration: PushRegistration): Promise<void>
-  /** Writes down that all registrations have to be revoked but those of these accounts. */
+  /** Notes that the registrations of all accounts except these have to be revoked. */
   keepOnly(accountIds: readonly string[]): Promise<void>
-  /** Oldest first. */
+  /** Returns what still has to be revoked, the oldest first. */
   pending(): Promise<PushRevocation[]>
-  /** The revocation of this version is done. */
+  /** Notes that the registration of this version has been revoked. */
   complete(version: string): Promise<void>
 }
 
-/** The notification service's record of devices. */
+/** Registers installations at the notification service. */
 export interface PushDevices {
-  /** For the account of the running context. */
+  /** Registers the installation for the account in the current `AccountContext`. */
   register(registration: PushRegistration): Promise<Result<void>>
-  /** Succeeds also when the service refuses it for good: there is nothing left to do then. */
+  /** Also succeeds if the service refuses the revocation for good, because another attempt would not help. */
   revoke(revocation: PushRevocation): Promise<Result<void>>
 }

@@ -1,13 +1,16 @@
 import type { PushNotification } from './push_notification'
 
-/** What the phone shows outside of the application, in its list of notifications. */
+/** The notifications that the phone shows outside the application. */
 export abstract class SystemNotifications {
-  /** One for each conversation or event: a newer one takes its place. Without permission nothing appears. */
+  /**
+   * Shows the notification in place of an earlier one of the same conversation or event. Does nothing without the
+   * user's permission, or if the event was shown before.
+   */
   abstract show(notification: PushNotification): Promise<void>
-  /** The user has the conversation in front, on this phone. */
+  /** Closes the notifications of a conversation that the user has opened. */
   abstract closeConversation(accountId: string, conversationKey: string): Promise<void>
-  /** The account has read it elsewhere. */
+  /** Closes the notification of an event that was read, on this device or another one. */
   abstract closeEvent(accountId: string, eventId: string): Promise<void>
-  /** The account leaves this device. */
+  /** Closes all notifications of an account that was signed out. */
   abstract closeAccount(accountId: string): Promise<void>
 }

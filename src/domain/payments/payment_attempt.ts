@@ -1,16 +1,19 @@
 import type { Result } from '@/core/errors/result'
 import type { Rial } from './rial'
 
-/** The one payment, or withdrawal, that is under way for an account and a scope: resumed, never begun twice. */
+/**
+ * An account's payment, withdrawal or verification in progress. Each scope, such as an order, has one at most, which is
+ * resumed and never begun twice.
+ */
 export interface PaymentAttempt {
-  /** The idempotency key: stored before a service hears of it, and sent again unchanged. */
+  /** The idempotency key. It is stored before the first request, and each retry sends the same one. */
   readonly key: string
-  /** The payment or withdrawal that the service has made for the key; null until it has said so. */
+  /** The id of what the service has created for the key; null until this device knows it. */
   readonly paymentId: string | null
   readonly redirectUrl: string | null
-  /** What was asked to be paid, if that was said. */
+  /** The amount of the payment or withdrawal; null if it is not known. */
   readonly amountRial: Rial | null
-  /** The bank account of a withdrawal. */
+  /** The bank account to which a withdrawal goes; null for everything else. */
   readonly resourceId: string | null
 }
 
@@ -23,29 +26,30 @@ export const newPaymentAttempt = (changes: Partial<PaymentAttempt> = {}): Paymen
   ...changes,
 })
 
-/** The scope of the withdrawals, the only one with a lock. */
+/** The scope of all withdrawals of an account, and the only one that has a lock: see `withLock`. */
 export const withdrawalScope = 'financial:withdrawal'
 
 /**
- * The attempts of the account on whose behalf the work runs. They outlive restarts and signing out. A scope is the
- * caller's own text, such as "workspace:" and the order's identifier.
+ * Stores the attempts of the account in `AccountContext`. They survive restarts and signing out. The scope is a text
+ * that the caller chooses, such as "workspace:" and the id of the order.
  *
- * Failures keep their code: `payment.operation_in_progress` while somebody else holds the scope's lock,
- * `payment.operation_lock_lost` when this work held it for too long, `payment.attempt_changed` when the stored attempt
- * has another key or payment by now.
+ * Failures keep their code: `payment.operation_in_progress` while other work holds the scope's lock,
+ * `payment.operation_lock_lost` when this work no longer holds it, `payment.attempt_changed` when the stored attempt is
+ * gone, or has another key or payment by now.
  */
 export abstract class PaymentAttemptRepository {
   abstract read(scope: string): Promise<Result<PaymentAttempt | null>>
-  /** Stores the attempt if the scope has none. Answers the one that is stored then: the first claim wins. */
+  /** Stores the attempt if the scope has none. Returns the one that is stored then, which may be an earlier attempt. */
   abstract claim(scope: string, attempt: PaymentAttempt): Promise<Result<PaymentAttempt>>
-  /** Changes the stored attempt with this key. Its payment is written once and never replaced. */
+  /** Updates the stored attempt that has the same key. Its `paymentId` can be set once and never changed. */
   abstract save(scope: string, attempt: PaymentAttempt): Promise<Result<void>>
   abstract clear(scope: string, key: string): Promise<Result<void>>
 
   /**
-   * Runs work on the account's withdrawals while nobody else does, in this window or another one. The lock ends by
-   * itself after two minutes, in case its holder was killed: whoever works longer renews it with `refreshLock`, also
-   * right before a request that must not be made twice. Work that has lost it can write nothing more and fails.
+   * Runs the action under a lock that keeps out all other work on the account's withdrawals, in this window or another
+   * one. The lock expires after two minutes, in case its holder was killed. So longer work renews it with
+   * `refreshLock`, also right before a request that must not be made twice. Work that has lost the lock can write
+   * nothing more and fails.
    */
   abstract withLock<T>(action: () => Promise<Result<T>>): Promise<Result<T>>
   abstract refreshLock(): Promise<Result<void>>

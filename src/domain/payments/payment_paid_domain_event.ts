@@ -1,6 +1,6 @@
 import { DomainEvent } from '@/domain/events/domain_event'
 
-/** The service has said that a payment is paid: told once, when this device first hears of it. */
+/** Published when the service first reports a payment as paid. The event can be repeated for the same payment. */
 export class PaymentPaidDomainEvent extends DomainEvent {
   constructor(
     readonly accountId: string,

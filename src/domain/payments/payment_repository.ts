@@ -3,15 +3,15 @@ import type { PaymentSnapshot } from './payment_snapshot'
 
 /** The account's payments at the wallet service. */
 export abstract class PaymentRepository {
-  /** A repeated key answers the payment that it has already made, whatever the intent. */
+  /** Creates a payment. If the key was used before, returns the payment that exists for it, whatever the intent. */
   abstract create(payment: {
-    /** From the service whose order is paid. */
+    /** Issued by the service that manages the order. */
     paymentIntent: string
     idempotencyKey: string
   }): Promise<Result<PaymentSnapshot>>
   abstract read(paymentId: string): Promise<Result<PaymentSnapshot>>
-  /** Has the service ask the gateway first. */
+  /** Like `read`, but has the service ask the payment gateway first. */
   abstract check(paymentId: string): Promise<Result<PaymentSnapshot>>
-  /** The payment made for the key; null when the service says that there is none. */
+  /** Returns the payment that was created with the key; null if the service says that there is none. */
   abstract findByKey(idempotencyKey: string): Promise<Result<PaymentSnapshot | null>>
 }

@@ -14,7 +14,7 @@ it.each([
   [`tavora://me@payments/return?payment=${id}`, null],
   [`tavora://payments/return?payment=${id}#top`, null],
   [`https://payments/return?payment=${id}`, null],
-])('%s leads to %s', (link, payment) => {
+])('reads the link %s as a return from the payment %s', (link, payment) => {
   expect(readPaymentReturnLink(new URL(link))).toBe(payment)
 })
 
@@ -24,6 +24,6 @@ it.each([
   [id.replaceAll('-', '').slice(1), null],
   ['', null],
   [null, null],
-])('the reference %s names %s', (reference, payment) => {
+])('finds in the reference %s the payment %s', (reference, payment) => {
   expect(receiptPaymentId(reference)).toBe(payment)
 })

@@ -1,8 +1,8 @@
 import { isUuid } from '@/core/json/is_uuid'
 
 /**
- * The payment from whose page somebody comes back with this link; null for every other link. Browsers do not agree on
- * what is the host of such an address, so it is read as a text.
+ * Returns the id of the payment whose page leads back to the application with this link; null for any other link. The
+ * link is read as text, because browsers disagree about the host of such a URL.
  */
 export function readPaymentReturnLink({ href }: URL): string | null {
   const [, query] = /^tavora:\/\/payments\/return\?([^#]*)$/.exec(href) ?? []
@@ -10,7 +10,7 @@ export function readPaymentReturnLink({ href }: URL): string | null {
   return payment !== undefined && others.length === 0 && isUuid(payment) ? payment.toLowerCase() : null
 }
 
-/** The payment that an order refers to, with or without hyphens; null when the text names none. */
+/** Reads the payment's id from an order's payment reference, where it may lack its hyphens; null if there is none. */
 export function receiptPaymentId(reference: string | null): string | null {
   const id = (reference ?? '').toLowerCase()
   const hyphenated = id.length === 32 ? id.replace(/^(.{8})(.{4})(.{4})(.{4})/, '$1-$2-$3-$4-') : id

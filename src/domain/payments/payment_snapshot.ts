@@ -1,8 +1,8 @@
 import type { Rial } from './rial'
 
 /**
- * How far a payment has come, as far as this client understands it. `pending` and `awaitingGateway` are still moving;
- * of `requiresReview` and `unknown` nobody can say yet whether it was paid.
+ * The status of a payment. `pending` and `awaitingGateway` will still change. With `requiresReview` and `unknown` (a
+ * status that this client does not know) the payment may or may not have been made.
  */
 export type PaymentState =
   'pending' | 'awaitingGateway' | 'paid' | 'failed' | 'cancelled' | 'expired' | 'requiresReview' | 'unknown'
@@ -11,18 +11,18 @@ export type PaymentState =
 export interface PaymentSnapshot {
   readonly paymentId: string
   readonly status: PaymentState
-  /** The gateway's page, on which it is paid. */
+  /** The gateway's page on which the user pays. */
   readonly redirectUrl: string | null
   readonly amount: Rial | null
   /** The gateway's reference number. */
   readonly refId: string | null
-  /** When the service advises to ask again. */
+  /** When the service advises to check the payment again. */
   readonly nextCheckAtUtc: Date | null
-  /** What it pays for; null for a top-up of the wallet. */
+  /** The kind of order that is paid; null for a top-up of the wallet. */
   readonly source: string | null
 }
 
-/** Nothing was paid, and nothing will be: another payment may take its place. */
+/** Whether the payment has ended without being paid, so that a new one may be started. */
 export const hasFailed = ({ status }: PaymentSnapshot): boolean =>
   status === 'failed' || status === 'cancelled' || status === 'expired'
 

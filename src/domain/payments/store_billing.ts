@@ -1,8 +1,8 @@
-/** The payment service of the store that this application was installed from. A browser has none. */
+/** The payment service of the app store from which the application was installed. There is none in a browser. */
 export interface StoreBilling {
-  /** Whether the store is still there. */
+  /** Whether the app store itself is still installed on the device. */
   isInstalled(): Promise<boolean>
-  /** Ends when the attempt has begun. `answer` hears whether it succeeded, and later perhaps that it ended. */
+  /** Resolves once connecting has begun. `answer` gets the result and, perhaps later, the end of the connection. */
   connect(answer: (isConnected: boolean) => void): Promise<void>
   disconnect(): Promise<void>
 }

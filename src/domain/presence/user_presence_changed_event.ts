@@ -1,6 +1,6 @@
 import { DomainEvent } from '@/domain/events/domain_event'
 
-/** What the account sees of another user is no longer the same. */
+/** Something that the account sees of another user has changed, for example whether they are online. */
 export class UserPresenceChangedEvent extends DomainEvent {
   constructor(
     readonly forUserId: string,

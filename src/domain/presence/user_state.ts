@@ -2,20 +2,20 @@
 export interface UserState {
   readonly userId: string
   readonly isOnline: boolean
-  /** Milliseconds since 1970; null while online, and when the service does not tell. */
+  /** In milliseconds since the epoch; null if it is unknown. Does not matter while the user is online. */
   readonly lastSeen: number | null
   readonly hasBlockedMe: boolean
   readonly iBlockedPeer: boolean | null
   readonly isDeleted: boolean
   /** The version of the user's latest key. */
   readonly keyVersion: number | null
-  /** `hasBlockedMe` comes from the service, or from a refused message. */
+  /** Whether `hasBlockedMe` is known. If not, `hasBlockedMe` is false. */
   readonly blockVerified: boolean
-  /** `isOnline` and `lastSeen` come from the service. */
+  /** Whether `isOnline` and `lastSeen` are known. */
   readonly presenceKnown: boolean
 }
 
-/** Between users of whom one has blocked the other there are no photos, and none of deleted ones. */
+/** Whether the user's photo is hidden, because one of the two has blocked the other, or because the user is deleted. */
 export function hidesPhoto({ hasBlockedMe, iBlockedPeer, isDeleted }: UserState): boolean {
   return hasBlockedMe || iBlockedPeer === true || isDeleted
 }

@@ -1,6 +1,6 @@
 import { DomainEvent } from '@/domain/events/domain_event'
 
-/** The account has blocked a peer, or no longer does. */
+/** The account has blocked or unblocked a peer. */
 export class OwnBlockChangedEvent extends DomainEvent {
   constructor(
     readonly forUserId: string,
@@ -11,7 +11,7 @@ export class OwnBlockChangedEvent extends DomainEvent {
   }
 }
 
-/** A peer has blocked the account, or no longer does. */
+/** A peer has blocked or unblocked the account. */
 export class PeerBlockChangedEvent extends DomainEvent {
   constructor(
     readonly forUserId: string,

@@ -6,11 +6,11 @@ export interface BlockedUserPage {
   readonly nextCursor: string | null
 }
 
-/** Whom the account has blocked, as the chat service knows it. */
+/** Blocks users for the account. The list of blocked users is stored by the chat service. */
 export abstract class BlockRepository {
-  /** Answers whether the user is blocked now; so does `unblockUser`. */
+  /** Returns whether the user is blocked now. So does `unblockUser`. */
   abstract blockUser(userId: string): Promise<Result<boolean>>
   abstract unblockUser(userId: string): Promise<Result<boolean>>
-  /** In the order in which they were blocked. */
+  /** Returns the blocked users in the order in which they were blocked. */
   abstract getBlockedUsers(cursor: string | null): Promise<Result<BlockedUserPage>>
 }

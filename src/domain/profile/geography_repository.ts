@@ -1,7 +1,7 @@
 import type { Result } from '@/core/errors/result'
 import type { City, Country, Province } from './place'
 
-/** The places that users choose from, as the security service offers them; nothing of it is kept. */
+/** Fetches the places that users can choose from. They are not stored on this device. */
 export abstract class GeographyRepository {
   abstract getCountries(): Promise<Result<Country[]>>
   abstract getProvinces(countryId: string): Promise<Result<Province[]>>

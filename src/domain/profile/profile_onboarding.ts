@@ -1,17 +1,17 @@
-/** What a new account tells about itself, in this order. A new step goes before `completed`. */
+/** The steps in which a new user completes the profile, in this order. A new step goes before `completed`. */
 const steps = ['name', 'identity', 'information', 'completed'] as const
 
 export type ProfileOnboardingStep = (typeof steps)[number]
 
 /** An onboarding that is not finished. */
 export interface ProfileOnboardingSession {
-  /** Where it goes on. */
+  /** The step to continue with. */
   step: ProfileOnboardingStep
-  /** The name so far, or an empty text. */
+  /** The name that the account has so far; may be empty. */
   name: string
 }
 
-/** The user setting that holds the step reached. */
+/** The key of the user setting that stores the step reached. */
 export const onboardingStepSettingKey = 'profile.onboarding.v1.step'
 
 export function isOnboardingStep(value: string): value is ProfileOnboardingStep {
@@ -26,18 +26,18 @@ export function stepBefore(step: ProfileOnboardingStep): ProfileOnboardingStep {
   return steps[steps.indexOf(step) - 1] ?? 'name'
 }
 
-/** Where the step stands, from 1, and how many there are. */
+/** Returns the number of the step, from 1, and the number of steps. `completed` does not count. */
 export function progressOf(step: ProfileOnboardingStep): { step: number; total: number } {
   return { step: steps.indexOf(step) + 1, total: steps.length - 1 }
 }
 
-/** Where an account goes on, from its name and the step that was stored last. */
+/** Returns the step with which an account continues. `stored`: the step that was saved last. */
 export function nextOnboardingStep(
   name: string,
   stored: ProfileOnboardingStep | null,
 ): ProfileOnboardingStep {
   if (name === '') return 'name'
-  // Accounts that had a name before there were steps need none of them.
+  // An account that already had a name before any step was stored needs no onboarding.
   if (stored === null) return 'completed'
   return stored === 'name' ? stepAfter('name') : stored
 }

@@ -1,7 +1,7 @@
 import { integer, object, text } from '@/core/json/json_reader'
 import type { ProfileImage } from './user_profile'
 
-/** A photo as this device stores it, which is not how the service sends it. */
+/** Reads a photo as this device stores it. The service uses another format. */
 export const readStoredProfileImage = object<ProfileImage>((field) => ({
   fileId: field('fileId', text),
   filePath: field('filePath', text),

@@ -10,24 +10,27 @@ export interface ProfileImage {
 /** A user as others see them. Times are milliseconds since the epoch. */
 export interface UserProfile {
   userId: string
-  /** For good: nothing of the person is left then. */
+  /** Cannot be undone: the user's personal data is removed as well. */
   isDeleted: boolean
   name: string
   userName: string | null
   bio: string | null
-  /** In the order of the service. */
+  /** In the order in which the service lists them. */
   images: readonly ProfileImage[]
   updatedAt: number
-  /** From the security service, for whoever may see it. */
+  /** The full name from the security service; null if it is unknown or not public. */
   securityFullName: string | null
-  /** When the service last told all this; null for what was only written on this device. */
+  /** When the stored profile was last fetched. Null if it never was, or if it is known to be outdated. */
   chatFetchedAt: number | null
 }
 
-/** The services that know something of a user: the profile itself, or the full name. */
+/** Where a part of a profile comes from: `chat` has the profile itself, `securityName` the full name. */
 export type ProfileSource = 'chat' | 'securityName'
 
-/** The photo that stands for the user: ids of files grow with time. Null without one. */
+/**
+ * Returns the newest photo: the one with the highest file id, because these ids grow with time. Null for a user who has
+ * none or is deleted.
+ */
 export function newestImage({ isDeleted, images }: UserProfile): ProfileImage | null {
   if (isDeleted) return null
   const idOf = ({ fileId }: ProfileImage) => fileId.toLowerCase()

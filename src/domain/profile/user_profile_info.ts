@@ -3,15 +3,15 @@ import type { BloodType } from './blood_type'
 import type { ProfileGender } from './profile_gender'
 import type { ProfileVisibility } from './profile_visibility'
 
-/** What a user has told about themselves. */
+/** The personal details of a user. */
 export interface UserProfileInfo {
   id: string
-  /** Goes back with the next save: the service refuses one that is based on older details. */
+  /** Has to be sent with the next save. The service refuses changes that are based on an older revision. */
   revision: number
   fullName: string | null
   nationalId: string | null
   isNationalIdVerified: boolean
-  /** Local midnight of the day. */
+  /** Midnight of the day of birth, in the local time zone. */
   birthDate: Date | null
   gender: ProfileGender
   cityId: string | null
@@ -31,16 +31,19 @@ export function hasBeenSaved({ id }: UserProfileInfo): boolean {
   return id !== '' && id !== nobody
 }
 
-/** Nobody knows yet whether the national ID is the user's own. */
+/** Whether there is a national ID that was not verified as the user's own. */
 export const isIdentityUnproven = ({ nationalId, isNationalIdVerified }: UserProfileInfo): boolean =>
   Boolean(nationalId) && !isNationalIdVerified
 
-/** Who has told nothing yet begins with what lets others find them. */
+/**
+ * Returns the details that the form shows as public. Before the first save, these are the ones by which others can find
+ * the user.
+ */
 export function visibilityForEditing(info: UserProfileInfo): ProfileVisibility {
   return hasBeenSaved(info) ? info.visibility : new Set(['birthDate', 'gender'])
 }
 
-/** The rest comes from the service. */
+/** The service sets the fields that are not listed here. */
 const editable = [
   'fullName',
   'nationalId',
@@ -53,9 +56,9 @@ const editable = [
   'visibility',
 ] as const satisfies readonly (keyof UserProfileInfo)[]
 
-/** What the user can change. */
+/** The details that the user can change. */
 export type UserProfileInfoEdit = Pick<UserProfileInfo, (typeof editable)[number]>
 
-/** Which of it differs. */
+/** Returns the names of the fields that differ. */
 export const changesBetween = (one: UserProfileInfoEdit, other: UserProfileInfoEdit) =>
   editable.filter((field) => !equalValues(one[field], other[field]))

@@ -7,11 +7,11 @@ export interface ProfileRefresh {
   source: ProfileSource
   /** In milliseconds. A profile that was fetched more recently is not fetched again. */
   maxAge: number
-  /** Nothing is fetched or stored once this answers false. */
+  /** Once this returns false, nothing more is fetched or stored for this caller. */
   isActive: () => boolean
 }
 
-/** What a user changes of their own profile; what is left out stays as it is. */
+/** A user's changes to their own profile. Fields that are left out stay as they are. */
 export interface ProfileEdit {
   name?: string
   userName?: string
@@ -19,22 +19,22 @@ export interface ProfileEdit {
 }
 
 /**
- * The one way to the profiles of users: the stored ones, which screens show, and the services that know better.
- * What is sent to a service is sent for the account of the running context.
+ * The only access to the profiles of users: to the stored ones, which screens show, and to the services, which may have
+ * newer ones. Requests are made for the account of the current `AccountContext`.
  */
 export abstract class UserProfileRepository {
-  /** Null for a user who has not been met yet. */
+  /** Returns null if no profile of the user is stored. */
   abstract getLocal(userId: string): Promise<Result<UserProfile | null>>
-  /** Each profile of the user that is stored from now on. */
+  /** Emits the user's stored profile after each change, but not the current one. */
   abstract watchProfile(userId: string): Observable<UserProfile>
-  /** Fetches what is too old. Requests for the same user at the same time become one. */
+  /** Fetches the profiles that are missing or too old. Simultaneous requests for the same user become one. */
   abstract refreshProfiles(userIds: readonly string[], refresh: ProfileRefresh): Promise<Result<void>>
   abstract upsert(profile: UserProfile): Promise<Result<void>>
-  /** Changes a stored profile; nothing happens without one. */
+  /** Changes the stored profile. Does nothing if there is none, or if the user is deleted. */
   abstract updateLocal(userId: string, updatedAt: number, edit: ProfileEdit): Promise<Result<void>>
   abstract markDeleted(userId: string): Promise<Result<void>>
 
-  /** Asks the service and stores nothing, unless the user turns out to be gone. Null when it knows no such user. */
+  /** Fetches a profile without storing it. Only the deletion of a user is stored. Returns null for an unknown user. */
   abstract getRemote(userId: string): Promise<Result<UserProfile | null>>
   abstract getUserIdByUserName(userName: string): Promise<Result<string | null>>
   abstract userNameIsAvailable(userName: string): Promise<Result<boolean>>

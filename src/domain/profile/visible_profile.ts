@@ -9,6 +9,6 @@ export interface VisibleProfile {
   readonly heightCm: number | null
   readonly weightKg: number | null
   readonly bloodType: string | null
-  /** Also what the user keeps to themselves and their coach. */
+  /** Whether the viewer may also see the details that the user shows only to their coach. */
   readonly canViewPrivate: boolean
 }

@@ -2,7 +2,7 @@ import type { Observable } from 'rxjs'
 import type { Language } from '@/core/texts/language'
 import type { ThemeMode } from '@/core/theme/theme_mode'
 
-/** Preferences of this device. Read without waiting; each stream emits the changes only. */
+/** Preferences of this device. The current values can be read synchronously; the streams emit only changes. */
 export abstract class UserPreferencesRepository {
   abstract readonly themeMode: ThemeMode
   abstract readonly themeModeStream: Observable<ThemeMode>
@@ -19,7 +19,7 @@ export abstract class UserPreferencesRepository {
   abstract readonly lastUserId: string | null
   abstract setLastUserId(userId: string | null): Promise<void>
 
-  /** Accounts whose sign-out has begun: a start in between must not bring them back. */
+  /** Accounts whose sign-out has begun. If it is interrupted, the next start must not sign them in again. */
   abstract readonly pendingAccountLogouts: ReadonlySet<string>
   abstract setAccountLogoutPending(userId: string, pending: boolean): Promise<void>
 }

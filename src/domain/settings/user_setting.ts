@@ -1,4 +1,4 @@
-/** A small value that an account keeps on this device. Numbers, flags and structures are written as text. */
+/** A small value that is stored for an account on this device. Numbers, booleans and objects are written as text. */
 export interface UserSetting {
   readonly accountId: string
   readonly key: string

@@ -6,30 +6,33 @@ export const chatLastClearedAtSettingKey = (peerUserId: string) => `chat.last_cl
 /** How far the chat was scrolled, in pixels with two decimals. */
 export const chatScrollOffsetSettingKey = (peerUserId: string) => `chat.scroll_offset.${peerUserId}`
 
-/** What was written to the peer last and is a message by now, or was deleted: its ids, with blanks between them. */
+/** The ids of drafts to the peer that were sent or deleted, so that they do not return. Separated by spaces. */
 export const goneWordsSettingKey = (peerUserId: string) => `chat.sent_draft.${peerUserId}`
 
-/** Followed by the local id of a message to the peer: words that the server has refused, still sealed, and why. */
+/** Followed by a message's local id. Stores the encrypted text of a refused message or edit, and the reason. */
 export const refusedTextKeyPrefix = (peerUserId: string) => `chat.refused_text.${peerUserId}.`
 
-/** How many seconds new messages of the chat live. */
+/** The lifetime of new messages in the chat, in seconds. */
 export const privateChatTtlSettingKey = (peerUserId: string) =>
   `chat.private.security.${peerUserId}.ttl_seconds`
 
-/** Who has blocked whom, and who is deleted, as JSON by the peer: as far as it stands in the way of writing. */
+/** The peers to whom the account cannot write, because of a block or a deletion: as JSON, by the peer's id. */
 export const obstaclesSettingKey = 'presence.obstacles'
 
-/** Two key versions as JSON; there while the account's key was changed elsewhere and this device has the old one. */
+/** Two key versions as JSON. Set while another device has changed the account's key, and this one has the old key. */
 export const pendingRecoverySettingKey = 'identity.pending_recovery.version_pair'
 
-/** Names this installation's database of the account, for the server: local ids mean something only there. */
+/**
+ * A random id for the account's data in this database. The server gets it together with local ids, because these are
+ * valid only here.
+ */
 export const databaseNamespaceSettingKey = 'chat.database.namespace'
 
 /** "true" once the device has fetched the whole list of conversations. */
 export const chatListSyncedSettingKey = 'chat.list.server_sync_completed'
 
-/** Followed by the local id of a message that its user took back while nobody knew whether it had arrived; to whom. */
+/** Followed by the local id of a message that was deleted before the server had confirmed it. Stores the receiver. */
 export const takenBackKeyPrefix = 'chat.taken_back.'
 
-/** Followed by the local id of a message whose file is being sent. */
+/** Followed by the local id of a message whose file is not uploaded yet. */
 export const unfinishedUploadKeyPrefix = 'chat.unfinished_upload.'

@@ -4,20 +4,20 @@ import type { UserSetting } from './user_setting'
 
 export type UserSettingKey = Pick<UserSetting, 'accountId' | 'key'>
 
-/** Small values by account and key, in the local database. */
+/** Small values by account and key, stored in the local database. */
 export abstract class UserSettingRepository {
-  /** Each setting that `upsert` has stored, of every account. */
+  /** Emits each setting that `upsert` has stored, of any account. */
   abstract readonly saved: Observable<UserSetting>
 
   abstract get(key: UserSettingKey): Promise<Result<UserSetting | null>>
-  /** An empty value is refused, and the one before it stays. */
+  /** Fails for an empty value, and keeps the stored one. */
   abstract upsert(setting: UserSetting): Promise<Result<void>>
   abstract delete(key: UserSettingKey): Promise<Result<void>>
-  /** Deletes those that still have the given value, at most 100 in one call; answers how many they were. */
+  /** Deletes the settings that still have the given values, and returns how many these were. Accepts at most 100. */
   abstract deleteBatchIfUnchanged(
     accountId: string,
     settings: readonly UserSetting[],
   ): Promise<Result<number>>
-  /** The settings of all accounts whose key begins with the text. */
+  /** Returns the settings of all accounts whose keys begin with this text. */
   abstract getByKeyPrefix(prefix: string): Promise<Result<UserSetting[]>>
 }

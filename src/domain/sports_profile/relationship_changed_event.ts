@@ -1,6 +1,9 @@
 import { DomainEvent } from '@/domain/events/domain_event'
 
-/** A coach and an athlete have begun or ended to work together in a sport, by what the account has done here. */
+/**
+ * The account has accepted a coach or athlete, or ended a relationship. Also published if the request has failed,
+ * because the service may have carried it out.
+ */
 export class RelationshipChangedEvent extends DomainEvent {
   constructor(
     readonly accountId: string,

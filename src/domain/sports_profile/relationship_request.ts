@@ -1,14 +1,14 @@
 import type { WorkspaceRequestType } from './workspace_relationship'
 
-/** As seen by the viewer; the tabs of the requests stand in this order. */
+/** From the viewer's side, in the order of the tabs on the page of requests. */
 export const requestDirections = ['incoming', 'outgoing'] as const
 
 export type WorkspaceRequestDirection = (typeof requestDirections)[number]
 
-/** One of the two asks the other to work together in a sport, and has no answer yet. */
+/** A pending request from a coach to an athlete, or the other way round, to work together in a sport. */
 export interface WorkspaceRelationshipRequest {
   readonly id: string
-  /** The one of the two who is not the viewer. */
+  /** The user who sent the request to the viewer, or who received it from the viewer. */
   readonly counterpartUserId: string
   /** Empty when the service gave none. */
   readonly counterpartName: string
@@ -19,7 +19,7 @@ export interface WorkspaceRelationshipRequest {
   readonly message: string
 }
 
-/** What has become of a request, and what stands in the way of accepting it. */
+/** The state of a request, and what may prevent its acceptance. */
 export interface RequestAcceptanceStatus {
   readonly requestId: string
   readonly categoryId: string
@@ -27,12 +27,12 @@ export interface RequestAcceptanceStatus {
   /** The athlete's present coach. */
   readonly currentMentorId: string | null
   readonly status: 'pending' | 'accepted' | 'rejected' | 'cancelled' | 'unavailable'
-  /** Whether the needed memberships run. */
+  /** Whether the request can be accepted. False if, for example, a required membership is not active. */
   readonly canAccept: boolean
-  /** The two work together already. */
+  /** Whether this athlete and this coach already work together. */
   readonly hasActivePair: boolean
 }
 
-/** An athlete has one coach in a sport. */
+/** Whether the athlete already has a coach in the sport. Only one is allowed. */
 export const isTaken = ({ currentMentorId, hasActivePair }: RequestAcceptanceStatus): boolean =>
   currentMentorId !== null || hasActivePair

@@ -2,14 +2,14 @@ import type { Result } from '@/core/errors/result'
 import type { Page } from '@/core/json/page'
 import type { WorkspaceRoleType } from '@/domain/workspace/user_workspace'
 
-/** One side of somebody in one sport. */
+/** Identifies the profile of a user in one sport, either as an athlete or as a coach. */
 export interface SportsProfileKey {
   readonly userId: string
   readonly categoryId: string
   readonly role: WorkspaceRoleType
 }
 
-/** The parts of a sports profile that can be kept from others, by the names that the service gives them. */
+/** The parts of a sports profile that can be restricted to active coaches and athletes, as the service names them. */
 export const sportsPrivacyItems = [
   'headlineRestricted',
   'experienceRestricted',
@@ -22,15 +22,15 @@ export const sportsPrivacyItems = [
 
 export type SportsPrivacyItem = (typeof sportsPrivacyItems)[number]
 
-/** What the viewer has said of somebody with whom they work or have worked. */
+/** The viewer's own rating of a coach or athlete. */
 export interface OwnSportsRating {
-  /** Whether the viewer may say it. */
+  /** Whether the viewer may rate this person. Only people who work or have worked together can rate each other. */
   readonly eligible: boolean
-  /** From 1 to 5. */
+  /** From 1 to 5; null without a rating. */
   readonly score: number | null
 }
 
-/** Which relationships are meant. */
+/** `combined` stands for both active and former relationships. */
 export type RelationshipHistoryKind = 'active' | 'former' | 'combined'
 
 /** Somebody with whom the owner of a profile works or has worked. */
@@ -38,17 +38,17 @@ export interface SportsRelationship {
   readonly userId: string
   readonly categoryId: string
   readonly role: WorkspaceRoleType
-  /** Null when it is kept from the viewer. */
+  /** Null if it is hidden from the viewer or could not be loaded. */
   readonly fullName: string | null
-  /** The service could not say whether there is one. */
+  /** Whether `fullName` is null because the names could not be loaded. */
   readonly isNameUnavailable: boolean
   readonly active: boolean
   readonly durationSeconds: number
 }
 
-/** What there is to do on sports profiles. */
+/** Privacy settings, ratings and the list of relationships of sports profiles. */
 export abstract class SportsProfileActionsRepository {
-  /** What the account keeps from others on one of its own profiles. */
+  /** The parts that the account has restricted on one of its own profiles. */
   abstract getPrivacy(key: SportsProfileKey): Promise<Result<ReadonlySet<SportsPrivacyItem>>>
   abstract savePrivacy(
     key: SportsProfileKey,

@@ -2,15 +2,15 @@ import type { VisibleProfile } from '@/domain/profile/visible_profile'
 import type { WorkspaceRoleType } from '@/domain/workspace/user_workspace'
 import { relationshipOf, type WorkspaceRelationships } from './workspace_relationship'
 
-/** An honour. */
+/** One of the honours that users list on their profile. */
 export interface WorkspaceProfileEntry {
   readonly title: string
   readonly description: string
-  /** Gregorian. */
+  /** In the Gregorian calendar. */
   readonly year: number | null
 }
 
-/** What the service knows of a role; null is what the viewer may not see, or what there is not. */
+/** Facts about a user in one role. Null stands for what does not exist, or what the viewer may not see. */
 export interface SportsRoleInformation {
   readonly activatedAt: Date | null
   /** "available", "insufficient", "unrated", "withheld". */
@@ -20,7 +20,7 @@ export interface SportsRoleInformation {
   readonly activeCount: number | null
   readonly formerCount: number | null
   readonly totalCount: number | null
-  /** Whether the viewer may see who they are. */
+  /** Whether the viewer may see the people who are counted here. */
   readonly canViewDetails: boolean
   readonly durationSeconds: number | null
   readonly subscriptionActive: boolean | null
@@ -29,7 +29,7 @@ export interface SportsRoleInformation {
 export interface SportsRoleDetails {
   readonly information: SportsRoleInformation | null
   readonly headline: string | null
-  /** A day. */
+  /** A calendar day, at local midnight. */
   readonly experienceStartedAt: Date | null
   readonly honors: readonly WorkspaceProfileEntry[]
 }
@@ -47,15 +47,15 @@ export interface SportsWorkspaceProfile {
   readonly isDeleted: boolean
   readonly bio: string | null
   readonly supplementary: VisibleProfile | null
-  /** The personal details could not be had just now. */
+  /** Whether `supplementary`, the user's personal details, could not be loaded. */
   readonly supplementaryUnavailable: boolean
-  /** The user as an athlete; null for somebody who is none. */
+  /** The user as an athlete; null if they are not an athlete in this sport. */
   readonly member: SportsMemberDetails | null
   readonly mentor: SportsRoleDetails | null
   readonly relationships: WorkspaceRelationships
 }
 
-/** Of somebody who does not belong to the sport, or has gone: there is nothing to see, and nothing to ask for. */
+/** An empty profile, for somebody who does not belong to the sport or is deleted. No request can be sent to them. */
 export const withoutDetails = (
   of: Pick<SportsWorkspaceProfile, 'userId' | 'categoryId'>,
 ): SportsWorkspaceProfile => ({
@@ -70,7 +70,7 @@ export const withoutDetails = (
   relationships: { coaching: relationshipOf('unavailable'), student: relationshipOf('unavailable') },
 })
 
-/** What the user is in the sport. */
+/** The roles that the user has in the sport. */
 export function rolesOf({
   member,
   mentor,
@@ -78,7 +78,7 @@ export function rolesOf({
   return [...(member ? (['member'] as const) : []), ...(mentor ? (['mentor'] as const) : [])]
 }
 
-/** Whether the user tells, or lets the viewer see, anything. */
+/** Whether the profile has a headline, experience or honours that the viewer may see. */
 export const hasProfileDetails = ({ member, mentor }: SportsWorkspaceProfile): boolean =>
   [member, mentor].some(
     (details) =>
@@ -86,7 +86,7 @@ export const hasProfileDetails = ({ member, mentor }: SportsWorkspaceProfile): b
       (details.experienceStartedAt !== null || details.headline !== null || details.honors.length > 0),
   )
 
-/** Whole years or, in the first one, months; days do not count. Null for less. */
+/** Returns whole years or, in the first year, months; null for less. Only the months are compared, not their days. */
 export function experienceSince(
   start: Date,
   now: Date,

@@ -11,19 +11,19 @@ import type { WorkspaceRelationship, WorkspaceRequestType } from './workspace_re
 
 export interface RelationshipRequestsQuery {
   readonly categoryId: string
-  /** The viewer's own. */
+  /** The viewer's own role. */
   readonly role: WorkspaceRoleType
   readonly direction: WorkspaceRequestDirection
 }
 
-/** Who people are in a sport, and how coach and athlete find together and part. Everything is asked by an account. */
+/** Sports profiles, requests between coaches and athletes, and their relationships. Needs an `AccountContext`. */
 export abstract class WorkspaceProfileRepository {
   abstract getProfile(userId: string, categoryId: string): Promise<Result<SportsWorkspaceProfile>>
-  /** The account's own; null when it has written none yet. */
+  /** The account's own profile; null if it has not written one yet. */
   abstract getMyProfile(categoryId: string): Promise<Result<SportsWorkspaceProfile | null>>
   abstract upsertProfile(edit: SportsProfileEdit): Promise<Result<void>>
 
-  /** Those without an answer. Pages are numbered from 1. */
+  /** The pending requests. Pages are numbered from 1. */
   abstract getRequests(
     query: RelationshipRequestsQuery,
     page: number,

@@ -25,18 +25,18 @@ it.each<
   [[], both, none, none, 'none'],
   [both, both, none, none, 'none'],
   [both, mentor, none, none, 'request coaching'],
-  // What is open comes first, whatever the roles are now.
+  // An open request or relationship comes first, whatever the roles are now.
   [member, mentor, none, active, 'active student'],
   [[], [], relationshipOf('incomingPending'), active, 'incomingPending coaching'],
   [member, mentor, rejected(true), none, 'request coaching'],
   [both, both, none, rejected(true), 'request student'],
   [mentor, mentor, rejected(true), none, 'none'],
-  // Silence means no after a refusal, and yes after a request that was taken back.
+  // If the service does not say, a new request is allowed after a cancelled one, but not after a rejected one.
   [member, mentor, rejected(null), none, 'none'],
   [member, mentor, cancelled(null), none, 'request coaching'],
   [member, mentor, cancelled(false), none, 'none'],
   [member, mentor, relationshipOf('unavailable', { sendAllowed: true }), none, 'none'],
-])('%j looks at %j: %j, %j', (viewer, target, coaching, student, can) => {
+])('decides for viewer %j and user %j with %j and %j: %s', (viewer, target, coaching, student, can) => {
   const situation = {
     relationships: { coaching, student },
     viewerRoles: new Set(viewer),
@@ -49,7 +49,7 @@ it.each<
   expect([decide(false), decide(true)]).toEqual([can, 'none'])
 })
 
-it('finds what was refused or withdrawn last', () => {
+it('finds the latest request that was rejected or cancelled', () => {
   const at = (status: 'rejected' | 'cancelled' | 'active', day: number) =>
     relationshipOf(status, { requestedAt: new Date(2025, 0, day) })
   expect(latestResolved({ coaching: at('rejected', 1), student: at('cancelled', 2) })?.status).toBe(
@@ -66,6 +66,6 @@ it.each([
   [new Date(2023, 2, 31), { unit: 'label.years', n: 2 }],
   [new Date(2024, 3 - 1, 31), { unit: 'label.years', n: 1 }],
   [new Date(2025, 2, 1), null],
-])('counts the months since %s', (start, experience) => {
+])('tells the experience since %s in years or months', (start, experience) => {
   expect(experienceSince(start, new Date(2025, 2, 15))).toEqual(experience)
 })

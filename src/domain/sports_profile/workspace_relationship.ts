@@ -1,12 +1,12 @@
 import type { WorkspaceRoleType } from '@/domain/workspace/user_workspace'
 
-/** In this order they decide what can be done. */
+/** The order matters: if both relationships allow something, the viewer is offered the first. */
 const workspaceRequestTypes = ['coaching', 'student'] as const
 
 /** What another user is or would be to the viewer: their coach (`coaching`), or their athlete (`student`). */
 export type WorkspaceRequestType = (typeof workspaceRequestTypes)[number]
 
-/** As what the other one takes part in it. */
+/** The other user's role in a relationship of this type. */
 export const roleIn = (type: WorkspaceRequestType): WorkspaceRoleType =>
   type === 'coaching' ? 'mentor' : 'member'
 
@@ -22,15 +22,15 @@ export const relationshipStatuses = [
 
 export type WorkspaceRelationshipStatus = (typeof relationshipStatuses)[number]
 
-/** How the viewer and another user stand in one sport, as coach and athlete. */
+/** The relationship of the viewer and another user in one sport, as coach and athlete. */
 export interface WorkspaceRelationship {
   readonly status: WorkspaceRelationshipStatus
   readonly requestedAt: Date | null
-  /** The open request, or the last one. */
+  /** The id of the open request, or of the last one. */
   readonly requestId: string | null
-  /** There is one while they work together. */
+  /** Null unless the two work together. */
   readonly relationshipId: string | null
-  /** Whether the service takes a new request; null when it has not said. */
+  /** Whether the service accepts a new request; null if it has not said. */
   readonly sendAllowed: boolean | null
 }
 
@@ -51,14 +51,14 @@ export const relationshipOf = (
 const isOpen = ({ status }: WorkspaceRelationship): boolean =>
   status === 'outgoingPending' || status === 'incomingPending' || status === 'active'
 
-/** Whoever was rejected asks again only when the service says so. */
+/** Whether the viewer can send a new request. After a rejection, only if the service explicitly allows it. */
 function canSendRequest(relationship: WorkspaceRelationship): boolean {
   const { status, sendAllowed } = relationship
   if (status === 'unavailable' || isOpen(relationship)) return false
   return sendAllowed ?? status !== 'rejected'
 }
 
-/** What the viewer can do about a relationship, or nothing. */
+/** What the viewer can do: nothing, send a request, or act on an open request or an active relationship. */
 export type WorkspaceRelationshipDecision =
   | { readonly stage: 'none' }
   | {
@@ -69,16 +69,16 @@ export type WorkspaceRelationshipDecision =
 
 interface RelationshipSituation {
   isSelf: boolean
-  /** Those in question: all, or that of the role which is shown. */
+  /** The relationships to consider: both, or only the one that belongs to the role that the page shows. */
   relationships: Partial<WorkspaceRelationships>
-  /** What the other user is in this sport. */
+  /** The other user's roles in this sport, or only the one that the page shows. */
   targetRoles: ReadonlySet<WorkspaceRoleType>
-  /** As what the viewer may act there. */
+  /** The roles in which the viewer has an active membership in this sport. */
   viewerRoles: ReadonlySet<WorkspaceRoleType>
 }
 
 export const SportsWorkspaceRelationshipPolicy = {
-  /** What is open comes first, then what may be asked again after a refusal, then what the roles allow. */
+  /** Prefers an open request or relationship, then repeating a rejected request, then what the roles allow. */
   decide({
     isSelf,
     relationships,
@@ -107,7 +107,7 @@ export const SportsWorkspaceRelationshipPolicy = {
     )
     if (repeatable) return { stage: 'request', ...repeatable }
 
-    // Two who are both coach and athlete could mean either.
+    // If both users are coach and athlete, it is not clear who would coach whom.
     const isAmbiguous = viewerRoles.size > 1 && targetRoles.size !== 1
     const type = isAmbiguous ? undefined : workspaceRequestTypes.find(fits)
     if (!type) return { stage: 'none' }
@@ -116,7 +116,7 @@ export const SportsWorkspaceRelationshipPolicy = {
   },
 }
 
-/** What was refused or withdrawn last. */
+/** The latest request that was rejected or cancelled; null if there is none. */
 export function latestResolved(relationships: Partial<WorkspaceRelationships>): WorkspaceRelationship | null {
   const time = ({ requestedAt }: WorkspaceRelationship) => requestedAt?.getTime() ?? 0
   return workspaceRequestTypes

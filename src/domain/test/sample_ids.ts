@@ -1,4 +1,4 @@
-/** When the n-th message was sent: one a second. */
+/** When the n-th message was sent, in milliseconds. There is one message per second. */
 export const sentAt = (n: number) => 1_700_000_000_000 + n * 1000
 
 /** The id that the server gave the n-th message. */

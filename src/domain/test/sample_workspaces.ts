@@ -2,7 +2,7 @@ import { type UserWorkspace, workspaceIdOf } from '@/domain/workspace/user_works
 import type { WorkspaceCategory } from '@/domain/workspace/workspace_category'
 import type { WorkspaceOrder } from '@/domain/workspace/workspace_order'
 
-/** A running membership; tests name what matters to them. */
+/** An active membership. Tests set only the fields that matter to them. */
 export function sampleWorkspace(given: Partial<UserWorkspace> = {}): UserWorkspace {
   const { categoryId = 'gym', role = 'member' } = given
   return {
@@ -29,7 +29,7 @@ export function sampleWorkspace(given: Partial<UserWorkspace> = {}): UserWorkspa
   }
 }
 
-/** A sport, or a heading when something stands below it. */
+/** A sport, or a group of sports if `children` are given. */
 export function sampleCategory(id: string, given: Partial<WorkspaceCategory> = {}): WorkspaceCategory {
   return {
     id,

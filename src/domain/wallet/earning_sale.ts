@@ -3,7 +3,7 @@ import type { Rial } from '@/domain/payments/rial'
 /** A program that a coach has sold. */
 export interface EarningSale {
   readonly orderId: string
-  /** The sport to which it belongs. */
+  /** The sport of the program. */
   readonly categoryId: string
   readonly grossRial: Rial
   readonly commissionRial: Rial

@@ -1,31 +1,31 @@
 import { normalizeNumericInput } from '@/core/formats/numeric_input'
 
-/** Where withdrawals can go. Nobody here ever learns its whole IBAN. */
+/** A bank account to which the user can withdraw earnings. Services never send its whole IBAN. */
 export interface FinancialBankAccount {
   readonly id: string
   readonly maskedIban: string
   /** The user's own name for it. */
   readonly label: string
   readonly status: string
-  /** Goes back with each change: the service refuses one that is based on an older state. */
+  /** Sent back with each change: the service refuses a change that is based on an older version. */
   readonly version: number
   readonly isArchived: boolean
-  /** Its IBAN stays as it is. */
+  /** The IBAN can no longer be changed, for example because it is verified. */
   readonly isIbanLocked: boolean
   readonly archivedAtUtc: Date | null
 }
 
 export const isVerifiedBank = ({ status }: FinancialBankAccount): boolean => status === 'Verified'
 
-/** An IBAN as services write it, whatever digits, blanks and small letters somebody has typed. */
+/** Converts a typed IBAN to the form that services use: Latin digits, capital letters and no spaces. */
 export const normalizeIban = (text: string): string =>
   normalizeNumericInput(text).replace(/\s/g, '').toUpperCase()
 
-/** Whether a typed text is an Iranian IBAN: its check digits follow from the others. */
+/** Whether a typed text is an Iranian IBAN with correct check digits. */
 export function isIban(text: string): boolean {
   const iban = normalizeIban(text)
   if (!/^IR\d{24}$/.test(iban)) return false
-  // I and R count as 18 and 27; the number is too long to be divided at once.
+  // In this checksum, I and R count as 18 and 27. The number is too long for a single division.
   const digits = `${iban.slice(4)}1827${iban.slice(2, 4)}`
   return [...digits].reduce((rest, digit) => (rest * 10 + Number(digit)) % 97, 0) === 1
 }

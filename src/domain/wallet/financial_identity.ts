@@ -1,18 +1,18 @@
 import type { Rial } from '@/domain/payments/rial'
 
-/** Whether it is proven that the account's national ID belongs to its user, and what proving costs. */
+/** Whether the account's national ID is verified as its user's own, and what verifications cost. */
 export interface FinancialIdentityStatus {
-  /** False: there is no financial verification for this user now. */
+  /** False if financial verification is not available to this user at present. */
   readonly isEnabled: boolean
   readonly isVerified: boolean
   readonly hasBirthDate: boolean
   readonly identityFeeRial: Rial
   readonly bankAccountFeeRial: Rial
-  /** Null until the profile has one. */
+  /** Null until the user's profile has a national ID. */
   readonly maskedNationalId: string | null
   readonly maskedMobile: string | null
   readonly verifiedAtUtc: Date | null
-  /** Changes with the national ID; a verification holds for one version. */
+  /** Changes with the national ID. A verification is valid for one version only. */
   readonly version: number
 }
 

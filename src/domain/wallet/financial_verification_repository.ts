@@ -6,12 +6,12 @@ import type { FinancialVerificationRequest, VerificationTarget } from './financi
 import type { WithdrawalAuthorization, WithdrawalOrder } from './wallet_withdrawal'
 
 export interface BankAccountEdit {
-  /** Empty for an account that keeps the one it has. */
+  /** Empty if an existing account is to keep its IBAN. */
   readonly iban: string
   readonly label: string
 }
 
-/** The account's national ID and bank accounts, and the proof that they are its user's own. */
+/** The account's national ID and bank accounts, and their verification as the user's own. */
 export abstract class FinancialVerificationRepository {
   abstract getIdentity(): Promise<Result<FinancialIdentityStatus>>
   abstract getIdentityHistory(page: number): Promise<Result<Page<FinancialIdentityHistory, number>>>
@@ -23,17 +23,17 @@ export abstract class FinancialVerificationRepository {
   abstract archiveBank(account: FinancialBankAccount): Promise<Result<void>>
 
   abstract getRequests(): Promise<Result<FinancialVerificationRequest[]>>
-  /** Null when the service says that there is none. */
+  /** Returns the request that was created with the key; null if the service says that there is none. */
   abstract findRequest(idempotencyKey: string): Promise<Result<FinancialVerificationRequest | null>>
-  /** A repeated key answers the request that it has already made. */
+  /** Creates a request. If the key was used before for the same target, returns the request that exists for it. */
   abstract createRequest(
     target: VerificationTarget,
     idempotencyKey: string,
   ): Promise<Result<FinancialVerificationRequest>>
-  /** Repeats an inquiry that got no answer. */
+  /** Repeats the inquiry of a paid request, if the inquiry got no answer. */
   abstract retryRequest(request: FinancialVerificationRequest): Promise<Result<void>>
 
-  /** The permission without which the wallet pays nothing to a bank account. */
+  /** Returns the permission that the wallet service requires for a withdrawal to the bank account. */
   abstract authorizeWithdrawal(
     bank: Pick<FinancialBankAccount, 'id' | 'version'>,
     order: WithdrawalOrder,

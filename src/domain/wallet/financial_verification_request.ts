@@ -10,20 +10,20 @@ export interface FinancialVerificationRequest {
   readonly kind: string
   readonly status: string
   readonly feeRial: Rial
-  /** What pays its fee. */
+  /** Needed to pay the fee. Null when the fee can no longer be paid, or need not be. */
   readonly paymentIntent: string | null
-  /** Present once the inquiry has ended. */
+  /** The result of the inquiry; null until there is one. */
   readonly resultCode: string | null
-  /** Of the national ID that it is about. */
+  /** The version of the national ID for which the request was made. */
   readonly identityVersion: number
-  /** Of the bank account that it is about. */
+  /** The version of the bank account for which the request was made. */
   readonly bankVersion: number
   readonly bankAccountId: string | null
-  /** Present when the inquiry got no answer and can be repeated for free. */
+  /** Null unless the inquiry got no answer and can be repeated for free. */
   readonly retryVersion: string | null
 }
 
-/** What is to be verified: the bank account, or without one the national ID. */
+/** What is to be verified: the bank account or, if `bank` is null, the national ID. */
 export interface VerificationTarget {
   readonly identity: Pick<FinancialIdentityStatus, 'version'>
   readonly bank: Pick<FinancialBankAccount, 'id' | 'version'> | null
@@ -38,11 +38,11 @@ export const awaitsPayment = ({ status, paymentIntent }: FinancialVerificationRe
 export const canRetry = ({ status, retryVersion }: FinancialVerificationRequest): boolean =>
   status === 'Paid' && retryVersion !== null
 
-/** Something is still to come of it: no other request may take its place. */
+/** Whether the request is still in progress: it awaits its payment, its result or its refund. */
 export const isPending = (request: FinancialVerificationRequest): boolean =>
   awaitsPayment(request) || ['Paid', 'Checking', 'RefundPending'].includes(request.status)
 
-/** An older request says nothing about a national ID or bank account that has changed since. */
+/** Whether the request is about the target as it is now. Older requests say nothing about details that have changed. */
 export const isAbout = (request: FinancialVerificationRequest, target: VerificationTarget): boolean =>
   request.kind === kindOf(target) &&
   request.bankAccountId === (target.bank?.id ?? null) &&

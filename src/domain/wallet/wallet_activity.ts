@@ -1,26 +1,26 @@
 import type { Rial } from '@/domain/payments/rial'
 
-/** Money that has come or gone. */
+/** An entry in the wallet's list of transactions. */
 export interface WalletActivity {
   readonly id: string
   readonly kind: string
   readonly status: string
-  /** Without a sign: `isCredit` tells which way it went. */
+  /** Without a sign: `isCredit` says whether the money came in or went out. */
   readonly amountRial: Rial
   readonly isCredit: boolean
   readonly createdAtUtc: Date
-  /** The number under which a payment or transfer is known elsewhere. */
+  /** The number by which the payment or transfer is known outside of the wallet, for example at the bank. */
   readonly reference: string | null
-  /** The payment or withdrawal to which it belongs. */
+  /** The id of the payment or withdrawal that the entry is about. */
   readonly relatedId: string | null
 }
 
-/** Which activities are wanted; null and empty let everything through. */
+/** Filters the list of transactions. Null and empty values let everything through. */
 export interface WalletActivityFilter {
   readonly kind: string | null
   readonly status: string | null
   readonly search: string
-  /** Local midnight of the first and last day. */
+  /** Local midnight at the start of the day. The last day is included. */
   readonly firstDay: Date | null
   readonly lastDay: Date | null
   readonly minimumRial: Rial | null
@@ -42,7 +42,7 @@ export const isFiltered = (filter: WalletActivityFilter): boolean =>
 
 const usualStatuses = ['Pending', 'Completed', 'Failed', 'Cancelled', 'RequiresReview'] as const
 
-/** The statuses that activities of a kind can have; null for all kinds. */
+/** Returns the statuses that entries of a kind can have; for null, those of all kinds. */
 export function statusesOf(kind: string | null): readonly string[] {
   switch (kind) {
     case null:
@@ -56,7 +56,7 @@ export function statusesOf(kind: string | null): readonly string[] {
   }
 }
 
-/** The same filter for another kind; a status that this one cannot have goes. */
+/** Changes the kind in a filter, and removes the status if entries of the new kind cannot have it. */
 export function withKind(filter: WalletActivityFilter, kind: string | null): WalletActivityFilter {
   const { status } = filter
   return { ...filter, kind, status: status !== null && statusesOf(kind).includes(status) ? status : null }

@@ -1,12 +1,12 @@
 import type { Rial } from '@/domain/payments/rial'
 
-/** What a coach has earned and not yet been paid out, as the service divides it. */
+/** A coach's earnings that have not been paid out yet, divided as the service does. */
 export interface WalletBalance {
   /** Can be withdrawn. */
   readonly availableRial: Rial
-  /** Not released yet: beside the rest, not a part of it. */
+  /** Not released for withdrawal yet. The other amounts do not include it. */
   readonly pendingRial: Rial
-  /** Held for withdrawals under way. */
+  /** Reserved for withdrawals that are in progress. */
   readonly reservedRial: Rial
   readonly debtRial: Rial
 }

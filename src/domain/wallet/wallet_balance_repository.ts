@@ -2,12 +2,12 @@ import type { Observable } from 'rxjs'
 import type { Result } from '@/core/errors/result'
 import type { WalletBalance } from './wallet_balance'
 
-/** The balance of the account on whose behalf the work runs. It is stored, to be shown before the service answers. */
+/** The balance of the account in `AccountContext`. It is stored, so that it can be shown before the service answers. */
 export abstract class WalletBalanceRepository {
-  /** The stored balance, now and after each change; null until it was read once. */
+  /** Emits the stored balance, now and after each change; null until it was fetched for the first time. */
   abstract watch(): Observable<WalletBalance | null>
-  /** The stored balance for a minute, then the service's. `isForced`: always the service's. */
+  /** Returns the stored balance if it is less than a minute old. Otherwise, or if `isForced`, asks the service. */
   abstract read(options?: { isForced?: boolean }): Promise<Result<WalletBalance>>
-  /** Something has changed it: what is stored is old now, and so is every answer that is still on its way. */
+  /** To be called when something has changed the balance: the stored one and requests in progress become outdated. */
   abstract invalidate(): Promise<void>
 }

@@ -9,21 +9,21 @@ import type {
   WithdrawalPolicy,
 } from './wallet_withdrawal'
 
-/** What the account has sold, what came and went, and its withdrawals. */
+/** The account's sales, transactions and withdrawals. */
 export abstract class WalletFinanceRepository {
   abstract getSales(categoryId: string | null, page: number): Promise<Result<Page<EarningSale, number>>>
   abstract getActivities(
     filter: WalletActivityFilter,
     page: number,
   ): Promise<Result<Page<WalletActivity, number>>>
-  /** Whether the fee of a verification request is paid. */
+  /** Whether the fee of a verification request has been paid, even if it was refunded since. */
   abstract isFeePaid(requestId: string): Promise<Result<boolean>>
 
   abstract getPolicy(): Promise<Result<WithdrawalPolicy>>
   abstract getWithdrawal(id: string): Promise<Result<WalletWithdrawal>>
-  /** The withdrawal made for the key; null when the service says that there is none. */
+  /** Returns the withdrawal that was created with the key; null if the service says that there is none. */
   abstract findWithdrawal(idempotencyKey: string): Promise<Result<WalletWithdrawal | null>>
-  /** A repeated key answers the withdrawal that it has already made. */
+  /** Creates a withdrawal. If the key was used before, returns the withdrawal that exists for it. */
   abstract createWithdrawal(
     authorization: WithdrawalAuthorization,
     order: WithdrawalOrder,

@@ -32,7 +32,7 @@ it.each([
   [{ identity: { version: 2 }, bank: { id: 'b1', version: 4 } }, false],
   [{ identity: { version: 2 }, bank: { id: 'b2', version: 3 } }, false],
   [{ identity: { version: 2 }, bank: null }, false],
-])('a request is about %j: %s', (target, isSo) => expect(isAbout(request, target)).toBe(isSo))
+])('a request is about the target %j: %s', (target, isSo) => expect(isAbout(request, target)).toBe(isSo))
 
 it.each([
   [{}, true],
@@ -40,7 +40,7 @@ it.each([
   [{ status: 'Paid' }, true],
   [{ status: 'RefundPending' }, true],
   [{ status: 'NotMatched' }, false],
-])('a request with %j is still to come to something: %s', (changes, isSo) => {
+])('says whether a request with %j is still in progress: %s', (changes, isSo) => {
   expect(isPending({ ...request, ...changes })).toBe(isSo)
 })
 
@@ -50,10 +50,10 @@ it.each([
   ['Refund', 'Pending', 'Pending'],
   ['Withdrawal', 'Refunded', null],
   [null, 'Refunded', 'Refunded'],
-])('for the kind %s the status %s becomes %s', (kind, status, kept) => {
+])('when a filter changes to the kind %s, its status %s becomes %s', (kind, status, kept) => {
   expect(withKind({ ...noFilter, status }, kind)).toEqual({ ...noFilter, kind, status: kept })
 })
 
-it('an amount of zero is a filter', () => {
+it('counts an amount of zero as a filter', () => {
   expect([isFiltered(noFilter), isFiltered({ ...noFilter, minimumRial: rial(0) })]).toEqual([false, true])
 })

@@ -7,38 +7,38 @@ export interface WithdrawalPolicy {
   readonly activeWithdrawalId: string | null
 }
 
-/** Earnings on their way to a bank account. */
+/** A transfer of earnings to a bank account. */
 export interface WalletWithdrawal {
   readonly id: string
   readonly status: string
-  /** Goes back with a cancellation. */
+  /** Sent with a cancellation, which the service refuses if the withdrawal has changed since. */
   readonly version: string
   readonly maskedIban: string
   readonly bankAccountId: string
   readonly amountRial: Rial
   readonly createdAtUtc: Date
-  /** The bank's own number of the transfer. */
+  /** The bank's reference number of the transfer. */
   readonly bankReference: string | null
-  /** What has happened to it, in order. */
+  /** The steps of the withdrawal so far, the oldest first. */
   readonly audit: readonly { readonly action: string; readonly occurredAtUtc: Date }[]
 }
 
-/** What a withdrawal that is to be made is known by. */
+/** The amount and the idempotency key of a withdrawal that is to be created. */
 export interface WithdrawalOrder {
   readonly amountRial: Rial
   readonly idempotencyKey: string
 }
 
-/** An opaque permission for one withdrawal. It is sent on and never kept. */
+/** A permission for one withdrawal, opaque to the client. It is passed on to the wallet service and never stored. */
 export interface WithdrawalAuthorization {
   readonly authorization: string
   readonly bankAccountId: string
   readonly bankVersion: number
 }
 
-/** It may still be paid; there is one at most. */
+/** Whether the withdrawal may still be paid out. An account has one such withdrawal at most. */
 export const isActiveWithdrawal = ({ status }: WalletWithdrawal): boolean =>
   ['Requested', 'Approved', 'Processing', 'RequiresReview'].includes(status)
 
-/** Nobody has looked at it yet. */
+/** Users can cancel a withdrawal until somebody has reviewed it. */
 export const canCancelWithdrawal = ({ status }: WalletWithdrawal): boolean => status === 'Requested'

@@ -1,4 +1,4 @@
-/** What an account is in a workspace, an athlete or a coach, with the numbers that services and stores use. */
+/** The account's role in a workspace: athlete (`member`) or coach (`mentor`). Services and storage use the numbers. */
 export const workspaceRoleValues = { member: 1, mentor: 2 } as const
 
 export type WorkspaceRoleType = keyof typeof workspaceRoleValues
@@ -12,7 +12,7 @@ export type Translations = Readonly<Record<string, string>>
 
 /** One membership of an account: a sports category, and the account's role in it. */
 export interface UserWorkspace {
-  /** From category and role: `workspaceIdOf`. */
+  /** Made by `workspaceIdOf`. */
   id: string
   rootCategoryId: string
   groupId: string | null
@@ -37,15 +37,15 @@ export interface UserWorkspace {
 
 export const workspaceIdOf = (categoryId: string, role: WorkspaceRoleType): string => `${categoryId}:${role}`
 
-/** Whether the workspace may be opened. One that has expired may, to read what happened in it. */
+/** Whether the workspace can be opened: also if it has expired, because users may still read what happened in it. */
 export function canBrowse({ isActive, isExpired, periodEndUtc }: UserWorkspace, now: number): boolean {
   if (isActive) return true
   return isExpired ?? (periodEndUtc !== null && periodEndUtc.getTime() <= now)
 }
 
 /**
- * The membership as it is now: its period may have ended since the service told of it. A service that calls it active
- * after its end knows better.
+ * Returns the workspace as expired if its period has ended since the service sent it (`told`, in milliseconds). If the
+ * service itself calls it active after the end of its period, it stays active.
  */
 export function membershipAt(
   workspace: UserWorkspace,
@@ -56,7 +56,7 @@ export function membershipAt(
   return hasEnded ? { ...workspace, isActive: false, isExpired: true } : workspace
 }
 
-/** A name in the language, or as the service gives it to everybody. */
+/** The name in the language; the service's general name if there is no translation. */
 export const workspaceName = (
   { name, nameTranslations }: Pick<UserWorkspace, 'name' | 'nameTranslations'>,
   language: string,
@@ -69,7 +69,7 @@ export function titleForRole(workspace: UserWorkspace, role: WorkspaceRoleType, 
     : (workspace.memberRoleTitleTranslations[language] ?? workspace.memberRoleTitle)
 }
 
-/** What athletes and coaches can do in their sport, they can do in a running membership with this role only. */
+/** Whether the workspace is an active membership with the role: only then can its user act as athlete or coach. */
 export const isActiveAs = (
   role: WorkspaceRoleType,
   workspace: UserWorkspace | null,

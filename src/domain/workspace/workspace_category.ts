@@ -1,6 +1,6 @@
 import type { Translations } from './user_workspace'
 
-/** A sport, or a heading under which others stand. */
+/** A node in the tree of sports: a sport, or a heading for the sports below it. */
 export interface WorkspaceCategory {
   id: string
   name: string
@@ -8,7 +8,7 @@ export interface WorkspaceCategory {
   latinName: string
   description: string
   descriptionTranslations: Translations
-  /** Whether one can join it; it may have children all the same. */
+  /** Whether users can join the category itself. It may have children either way. */
   isSelectable: boolean
   /** Sports of one group share their price, programs and movements. */
   groupId: string | null
@@ -17,14 +17,14 @@ export interface WorkspaceCategory {
   children: readonly WorkspaceCategory[]
 }
 
-/** A category with everything below it, each before what stands under it. */
+/** Flattens a tree: returns all categories, each of them before its descendants. */
 export function withDescendants(categories: readonly WorkspaceCategory[]): WorkspaceCategory[] {
   return categories.flatMap((category) => [category, ...withDescendants(category.children)])
 }
 
 export interface CatalogName {
   name: string
-  /** For readers of Persian, where it says something else. */
+  /** Only for users who read Persian, and only if it differs from `name`; otherwise null. */
   english: string | null
 }
 
@@ -42,6 +42,6 @@ function catalogName(translations: Translations, given: string, language: string
   return { name, english: isNews ? english : null }
 }
 
-/** Both names on one line. The English one keeps its direction, brackets included, within Persian text. */
+/** Both names on one line. The English one, brackets included, is marked as left-to-right text within the Persian. */
 export const catalogLabel = ({ name, english }: CatalogName): string =>
   english === null ? name : `${name} \u2066(${english})\u2069`

@@ -1,37 +1,37 @@
 import type { Translations, WorkspaceRoleType } from './user_workspace'
 
-/** How long a membership is paid for, with the numbers that services use. */
+/** How long a membership is paid for. Services use the numbers. */
 export const billingPeriodValues = { monthly: 1, sixMonths: 2, yearly: 3 } as const
 
 export type WorkspaceBillingPeriod = keyof typeof billingPeriodValues
 
-/** What somebody wants to join, and on which terms. */
+/** The sports that a user wants to join or renew, and on which terms. */
 export interface WorkspaceRequestParams {
   rootCategoryId: string
   selectedCategoryIds: readonly string[]
   role: WorkspaceRoleType
   billingPeriod: WorkspaceBillingPeriod
   discountCode: string | null
-  /** Names this choice, so that a repeated request never makes a second order. */
+  /** Identifies this choice, so that a repeated request never creates a second order. */
   idempotencyKey: string
-  /** Of the price that the user has seen. */
+  /** The token of the price that the user has seen; null before there is one. */
   expectedQuoteToken: string | null
-  /** That price; null before there is one. */
+  /** The price that the user has seen; null before there is one. */
   expectedAmount: number | null
 }
 
-/** Amounts are toman as the service sends them. Nothing here adds to them or converts them. */
+/** Amounts are in `currency`, where "IRT" stands for toman. They are shown without any conversion. */
 export interface WorkspacePricingPreview {
   quoteToken: string | null
   role: WorkspaceRoleType
-  /** As the service sends it: it may be no period that we know. */
+  /** As the service sends it. It may be a number that `billingPeriodValues` does not have. */
   billingPeriod: number
   originalAmount: number
   finalAmount: number
   currency: string
   requiresPayment: boolean
   items: readonly WorkspacePricingItem[]
-  /** Why the price is what it is. */
+  /** The discounts and other rules that led to this price, as the service names them. */
   appliedRules: readonly string[]
 }
 
@@ -42,7 +42,7 @@ export interface WorkspacePricingItem {
   groupId: string | null
   groupName: string | null
   groupNameTranslations: Translations
-  /** Until then the user has paid for it already. */
+  /** The end of the period for which the user has already paid; null if there is none. */
   existingPeriodEndUtc: Date | null
   finalPrice: number
 }
@@ -75,35 +75,35 @@ export function pricingGroups({ items }: WorkspacePricingPreview): WorkspacePric
   })
 }
 
-/** The part of the price that is taken off; null when nothing is. */
+/** The discount as a fraction of the original price; null if there is none. */
 export function discountFraction({ originalAmount, finalAmount }: WorkspacePricingPreview): number | null {
   return originalAmount > 0 && finalAmount < originalAmount
     ? (originalAmount - finalAmount) / originalAmount
     : null
 }
 
-/** An order of memberships. Paid, it becomes their period. */
+/** An order of memberships. Once it is paid, their period begins or is extended. */
 export interface WorkspaceOrder {
   requestId: string
   finalAmount: number
   requiresPayment: boolean
-  /** "PendingPayment", "Succeeded", "Cancelled", "Refunded", "Expired", "Failed" or one that came later. */
+  /** "PendingPayment", "Succeeded", "Cancelled", "Refunded", "Expired", "Failed" or one that is not known here. */
   status: string
   expiresAtUtc: Date | null
   categoryIds: readonly string[]
   categoryNames: readonly string[]
   billingPeriod: number | null
-  /** How the payment of a pending order stands: "AwaitingPayment", "RequiresReview", "Failed", "Cancelled" or another. */
+  /** The state of a pending order's payment: "AwaitingPayment", "RequiresReview", "Failed", "Cancelled" or another. */
   paymentState: string | null
   paymentReference: string | null
   canCancel: boolean
-  /** A payment cannot be started when less than this is left. */
+  /** The time that must be left before `expiresAtUtc` to start a new payment. If it is null, none can be started. */
   minimumPaymentStartWindowSeconds: number | null
 }
 
 export const isPending = ({ status }: WorkspaceOrder): boolean => status === 'PendingPayment'
 
-/** Whether the order still waits for its money. */
+/** Whether the order still has to be paid, and has not expired. */
 export function isOpen(order: WorkspaceOrder, now: number): boolean {
   return isPending(order) && order.finalAmount > 0 && (order.expiresAtUtc?.getTime() ?? Infinity) > now
 }

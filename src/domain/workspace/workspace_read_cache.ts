@@ -1,17 +1,17 @@
-/** What is asked of the workspace service again and again. */
+/** The answers of the workspace service for which a `WorkspaceReadCache` is stored. */
 export const workspaceReadKinds = ['memberships', 'openRequests'] as const
 
 export type WorkspaceReadKind = (typeof workspaceReadKinds)[number]
 
-/** How recent the last answer of one kind is. */
+/** How old the stored answer of one kind is, and whether it is still valid. */
 export interface WorkspaceReadCache {
   fetchedAtUtc: Date | null
   attemptedAtUtc: Date | null
-  /** Something has changed since. */
+  /** Something has changed since the answer was fetched. */
   dirty: boolean
-  /** How many requests are open; only for that kind. */
+  /** The number of open requests; null for memberships, and until it is known. */
   count: number | null
-  /** The push messages that have been taken into account. */
+  /** The ids of the latest push messages that have marked the answer as outdated. */
   notificationIds: readonly string[]
 }
 
@@ -28,15 +28,15 @@ const isWithin = (moment: Date | null, now: number, milliseconds: number): boole
   return passed >= 0 && passed < milliseconds
 }
 
-/** Good enough not to ask again. */
+/** Whether the stored answer can be used without asking the service again. */
 export const isFresh = ({ dirty, fetchedAtUtc }: WorkspaceReadCache, now: number): boolean =>
   !dirty && isWithin(fetchedAtUtc, now, 3_600_000)
 
-/** Asked a moment ago: a service that failed is left in peace. */
+/** Whether the last attempt was less than a minute ago, so that a failing service is not asked again at once. */
 export const isCoolingDown = ({ attemptedAtUtc }: WorkspaceReadCache, now: number): boolean =>
   isWithin(attemptedAtUtc, now, 60_000)
 
-/** What is known is out of date. A push message is named, so that it counts only once. */
+/** Marks the stored answer as outdated. The id of a push message is kept, so that the same message counts only once. */
 export function outdated(cache: WorkspaceReadCache, notificationId?: string): WorkspaceReadCache {
   const notificationIds = notificationId
     ? [...cache.notificationIds, notificationId].slice(-64)

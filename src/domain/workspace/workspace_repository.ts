@@ -3,12 +3,12 @@ import type { UserWorkspace } from './user_workspace'
 import type { WorkspaceCategory } from './workspace_category'
 import type { WorkspaceOrder, WorkspacePricingPreview, WorkspaceRequestParams } from './workspace_order'
 
-/** What the service knows of an account's memberships and their orders. `AccountWorkspaces` keeps the answers. */
+/** The account's memberships and their orders at the workspace service. `AccountWorkspaces` caches the memberships. */
 export abstract class WorkspaceRepository {
   abstract getMyWorkspaces(): Promise<Result<UserWorkspace[]>>
   /** The sports that can be joined. */
   abstract getCategoryTree(): Promise<Result<WorkspaceCategory[]>>
-  /** Everything in which people can be found. */
+  /** All categories in which people can be found. */
   abstract getDirectory(): Promise<Result<WorkspaceCategory[]>>
 
   abstract previewPricing(request: WorkspaceRequestParams): Promise<Result<WorkspacePricingPreview>>
@@ -16,6 +16,6 @@ export abstract class WorkspaceRepository {
   abstract getMyRequests(): Promise<Result<WorkspaceOrder[]>>
   abstract getOpenRequestCount(): Promise<Result<number>>
   abstract cancelRequest(requestId: string): Promise<Result<void>>
-  /** The text with which the order's payment begins. */
+  /** Returns the payment intent, which the wallet service needs to create the order's payment. */
   abstract createPaymentIntent(requestId: string): Promise<Result<string>>
 }

@@ -2,24 +2,24 @@ import type { Observable } from 'rxjs'
 import type { UserWorkspace, WorkspaceRoleType } from './user_workspace'
 import type { WorkspaceReadCache, WorkspaceReadKind } from './workspace_read_cache'
 
-/** Who has chosen. */
+/** What has caused the selection. */
 export type WorkspaceSelectionOrigin = 'user' | 'automatic' | 'notification'
 
 export interface WorkspaceSelectionChange {
   accountId: string
   origin: WorkspaceSelectionOrigin
-  /** `requested`: the user has chosen, and nothing is stored yet. `committed`: it is. */
+  /** `requested`: the user has made a choice that is not stored yet. `committed`: the choice is stored. */
   phase: 'requested' | 'committed'
 }
 
-/** Which workspace each account has open on this device, and what is known of its workspaces without asking. */
+/** Stores which workspace each account has selected on this device, and the workspaces that the service last sent. */
 export abstract class WorkspaceSelectionRepository {
-  /** Emits inside the call that makes the change. */
+  /** Emits `requested` synchronously, and `committed` before the promise of the call resolves. */
   abstract readonly selectionChanges: Observable<WorkspaceSelectionChange>
 
-  /** The one selected last, in any role or in the given one. */
+  /** The workspace that was selected last, in any role or in the given one. */
   abstract getSelectedWorkspaceId(accountId: string, role?: WorkspaceRoleType): string | null
-  /** Selections are stored in the order of the calls; one that `isCurrent` no longer stands by is dropped. */
+  /** Selections are stored in the order of the calls. One whose `isCurrent` returns false by then is skipped. */
   abstract selectWorkspace(
     accountId: string,
     workspace: UserWorkspace,
@@ -27,11 +27,11 @@ export abstract class WorkspaceSelectionRepository {
   ): Promise<void>
   abstract clearSelectedWorkspaceId(accountId: string): Promise<void>
 
-  /** What the service told last. */
+  /** The workspaces in the service's last answer. */
   abstract getCachedWorkspaces(accountId: string): UserWorkspace[]
   abstract setCachedWorkspaces(accountId: string, workspaces: readonly UserWorkspace[]): Promise<void>
 
-  /** The workspaces that were active when the last order was made: a further one is what was ordered. */
+  /** The workspaces active before an order: the next one to become active was ordered. Null if none is awaited. */
   abstract getActiveBeforeOrder(accountId: string): readonly string[] | null
   abstract setActiveBeforeOrder(accountId: string, workspaceIds: readonly string[] | null): Promise<void>
 
@@ -41,6 +41,6 @@ export abstract class WorkspaceSelectionRepository {
     kind: WorkspaceReadKind,
     cache: WorkspaceReadCache,
   ): Promise<void>
-  /** Forgets the cached workspaces too, but not the selection. */
+  /** Deletes the cached workspaces, too, but not the selection. */
   abstract clearWorkspaceReadCaches(accountId: string): Promise<void>
 }

@@ -1,7 +1,7 @@
 import { type JsonReader, orNull, parseJson } from '@/core/json/json_reader'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
 
-/** What stores remember about an account by themselves: texts and JSON objects among its settings. */
+/** Stores small records of an account among its settings: texts and JSON objects. */
 export class AccountRecords {
   constructor(private readonly database: AppDatabase) {}
 
@@ -13,7 +13,7 @@ export class AccountRecords {
     return row?.value ?? null
   }
 
-  /** Null also for what cannot be read: the stores find out again what they have forgotten. */
+  /** Also returns null for a damaged record, because callers can determine its content anew. */
   async get<T>(accountId: string, key: string, read: JsonReader<T>): Promise<T | null> {
     return readRecord(await this.getText(accountId, key), read)
   }

@@ -5,10 +5,10 @@ import type { PrivateFiles } from '@/platform/files/private_files'
 import type { Preferences } from '@/platform/preferences/preferences'
 import type { SecureStorage } from '@/platform/secure_storage/secure_storage'
 
-/** Others wait for the database while so many rows are deleted. */
+/** How many rows are deleted at once. Other queries have to wait meanwhile. */
 const rowsAtOnce = 500
 
-/** What is stored for one account, in whichever place; the files of messages are the business of their cleaner. */
+/** Deletes everything that is stored for one account. The files of its messages are left to `RemovedMediaCleaner`. */
 export class AccountRemains {
   constructor(
     private readonly database: AppDatabase,
@@ -17,7 +17,7 @@ export class AccountRemains {
     private readonly files: PrivateFiles,
   ) {}
 
-  /** What another account of this device still uses stays. */
+  /** Keeps data that another account on this device still uses. */
   async delete(accountId: string): Promise<void> {
     const isOwn = (text: string) => ownerOf(text) === accountId
     await this.storage.delete(...(await this.storage.keys('')).filter(isOwn))
@@ -42,7 +42,7 @@ export class AccountRemains {
     }
   }
 
-  /** The profiles of those whom nobody here knows any more, with their photos. */
+  /** Deletes the profiles, with their photos, of people whom no account on this device knows any more. */
   private async deletePeople(): Promise<void> {
     await this.database.run(
       `DELETE FROM user_profiles WHERE user_id NOT IN (
@@ -72,7 +72,7 @@ export class AccountRemains {
   }
 }
 
-/** All keys name the account first to which they belong, and only then perhaps somebody else. */
+/** Returns the first id in a text. In a key, this is the id of the account to which the key belongs. */
 function ownerOf(text: string): string | undefined {
   return /[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}/i.exec(text)?.[0]
 }

@@ -14,7 +14,7 @@ const readMessage = object((field) => field('message', anyText, null))
 
 const readMaskedMobile = object((field) => field('maskedMobile', text, ''))
 
-/** The name of the one change of a number that may be open. */
+/** The name under which `OpenChanges` stores a change of the number. An account has one at most. */
 const phoneChange = 'phone-number'
 
 interface PhoneChangeProof {
@@ -23,7 +23,7 @@ interface PhoneChangeProof {
   otpToken: string
 }
 
-/** Another mobile number for the account, and the account's end; one-time codes confirm both. */
+/** Changes the account's mobile number, or deletes the account. Both are confirmed with one-time codes. */
 export class AccountRemoteDataSource {
   constructor(
     private readonly http: AppHttpClient,
@@ -31,7 +31,7 @@ export class AccountRemoteDataSource {
     private readonly accounts: Pick<AuthStateManager, 'accounts'>,
   ) {}
 
-  /** Answers the token that goes back with the code. */
+  /** Returns the token that has to be sent back with the code. */
   async requestDeleteAccountOtp(): Promise<string> {
     const response = await this.http.post(securityService`User/DeleteAccount/RequestOtp`, {
       ifUnanswered: 'nothingChanged',
@@ -54,7 +54,7 @@ export class AccountRemoteDataSource {
     return response.read(readPhoneChangeChallenge)
   }
 
-  /** Proves the new number, which is the account's from then on. */
+  /** Confirms the new number, which belongs to the account from then on. */
   async confirmNewMobile({ newMobile, ...proof }: PhoneChangeProof & { newMobile: string }): Promise<void> {
     await this.changes.makeOnce({
       name: phoneChange,
@@ -68,26 +68,29 @@ export class AccountRemoteDataSource {
     })
   }
 
-  /** The number that the account has got by a change whose answer was lost; null when there is none. */
+  /** Returns the new number of a change that succeeded although its answer was lost; null if there was none. */
   recallNewMobile(): Promise<string | null> {
     return this.changes.recall(phoneChange, this.findMobile)
   }
 
-  /** Only the financial verification tells an account's number, a few of its digits, and only where it can be read. */
+  /**
+   * Finds out whether the account has the new number. Only the financial verification shows the number, and only its
+   * last digits. Throws if they are not available, or prove nothing.
+   */
   private readonly findMobile = async ({ newMobile }: JsonRecord): Promise<Found<string> | null> => {
     const response = await this.http.get(securityService`FinancialVerification`).catch(() => null)
     const [lastDigits] = /\d{3,}$/.exec(response?.read(orNull(readMaskedMobile)) ?? '') ?? []
     const known = this.accounts.accounts.find(
       ({ userId }) => userId === AccountContext.currentId,
     )?.mobileNumber
-    // The number before it may end in the same ones.
+    // The digits prove nothing if the old number ends in them, too.
     if (!lastDigits || (known !== newMobile && known?.endsWith(lastDigits))) throw new UnansweredException()
     return typeof newMobile === 'string' && newMobile.endsWith(lastDigits) ? { answer: newMobile } : null
   }
 
   /**
-   * Confirms the present number first, then the new one. The first answer is the token that belongs to the code
-   * sent to the new number.
+   * Has to be called twice: for the present number, and then for the new one. The first call returns the token of the
+   * code that was sent to the new number.
    */
   async confirmPhoneChange({
     changeToken,

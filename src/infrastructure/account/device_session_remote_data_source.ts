@@ -15,8 +15,8 @@ export class DeviceSessionRemoteDataSource {
   }
 
   /**
-   * False when the service has accepted the request but not finished it; so is `logoutCurrent`. One that is gone already
-   * has ended: the answer to an earlier attempt was lost, or another device was faster.
+   * Returns false if the service has accepted the request, but not finished it; so does `logoutCurrent`. Also succeeds
+   * if the session is gone already: the answer to an earlier attempt was lost, or another device was faster.
    */
   async revoke({ id, loginId }: DeviceSession): Promise<boolean> {
     const response = await nullWhenMissing(

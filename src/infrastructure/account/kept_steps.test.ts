@@ -5,7 +5,7 @@ import { PhoneNumber } from '@/domain/account/phone_number'
 import { MemorySecureStorage } from '@/platform/secure_storage/memory_secure_storage'
 import { KeptSteps } from './kept_steps'
 
-it('keeps each step for as long as its code can be typed', async () => {
+it('keeps each step until its code expires', async () => {
   const storage = new MemorySecureStorage()
   const clock = { now: 60_000 }
   const steps = new KeptSteps(storage, { now: () => clock.now }, new DefaultGuard({ capture: () => {} }))

@@ -1,7 +1,7 @@
 import { FormatException } from '@/core/exceptions/format_exception'
 import { normalizeNumericInput } from '@/core/formats/numeric_input'
 
-/** A typed one-time code as the number that the services expect. */
+/** Converts a one-time code that the user has typed to the number that the services expect. */
 export function parseOneTimeCode(code: string): number {
   const digits = normalizeNumericInput(code).trim()
   if (!/^\d+$/.test(digits)) throw new FormatException('A one-time code has only digits')
@@ -9,8 +9,8 @@ export function parseOneTimeCode(code: string): number {
 }
 
 /**
- * The token of a code that was sent, which a service answers as a text: a bare one, or in JSON's quotes. Without one
- * no code was sent, nor when a gateway in between answers with a page of its own.
+ * Reads the token that belongs to a code that was sent. It comes as plain text, perhaps in quotes. Throws for anything
+ * else, such as the sign-in page of a Wi-Fi network, because then no code was sent.
  */
 export function readCodeToken(answer: string): string {
   const token = answer.trim().replace(/^"(.*)"$/s, '$1')

@@ -4,11 +4,11 @@ import { securityService } from '@/infrastructure/http/service_addresses'
 import { parseOneTimeCode, readCodeToken } from './one_time_code'
 import { readPasswordRecoveryResponse } from './password_recovery_response_dto'
 
-/** A new password for somebody who forgot theirs: proven by a code to the phone and one to the e-mail address. */
+/** Resets a forgotten password. The user needs a code from an SMS and one from an e-mail. */
 export class PasswordRecoveryRemoteDataSource {
   constructor(private readonly http: AppHttpClient) {}
 
-  /** Answers the token that goes back with the code from the phone. */
+  /** Returns the token that has to be sent back with the code from the SMS. */
   async initiateRecovery(mobile: string): Promise<string> {
     const response = await this.http.post(securityService`User/InitiatePasswordRecovery`, {
       ifUnanswered: 'nothingChanged',

@@ -1,4 +1,4 @@
-/** In the secure storage. They stand alone, so that the page's entry can look there before it has loaded anything else. */
+/** A prefix in the secure storage. This file imports nothing, because `main.ts` needs it early. */
 export const accessTokenPrefix = 'access_token_'
-/** What somebody who is not signed in yet has begun. */
+/** The prefix for the steps of a sign-in or a password recovery that a signed-out user has begun. */
 export const signInStepPrefix = 'sign_in_'

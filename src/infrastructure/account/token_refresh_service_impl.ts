@@ -19,14 +19,14 @@ const readTokens = enveloped(
   'data',
 )
 
-/** With the error itself where the network or the service is to blame. */
+/** The error itself if the network or the service has failed. */
 type Outcome = TokenRefreshResult | HttpEngineError
 
 export class TokenRefreshServiceImpl extends TokenRefreshService {
   private readonly running = new Map<string, Promise<Outcome>>()
 
   constructor(
-    /** Must not carry the interceptor that calls this service. */
+    /** Must not have the interceptor that calls this service. */
     private readonly http: HttpEngine,
     private readonly refreshUrl: () => string,
     private readonly accounts: AuthStateManager,
@@ -42,8 +42,8 @@ export class TokenRefreshServiceImpl extends TokenRefreshService {
   }
 
   /**
-   * The same for a caller whose own request was refused with that access token, and who has to say why. Nothing is
-   * exchanged when the account has another one by now.
+   * Like `refreshToken`, but also returns the error. `refused`: the access token that the service refused in the
+   * caller's own request. If the account has another one by now, no refresh is needed.
    */
   renew(userId: string, refused: string | null = null): Promise<Outcome> {
     const running = this.running.get(userId)
@@ -81,7 +81,7 @@ export class TokenRefreshServiceImpl extends TokenRefreshService {
       return response.status === 401 ? this.refused(userId, used, response.data) : 'temporaryFailure'
     }
     const tokens = orNull(readTokens)(answer)
-    // Somebody else has answered: the network of a gym wants a sign-in of its own, say.
+    // The answer came from somebody else, for example from a Wi-Fi network that requires a sign-in of its own.
     if (!tokens?.accessToken) return new HttpEngineError('connection_error', request)
     const superseded = await this.superseded(userId, used)
     if (superseded) return superseded
@@ -102,7 +102,7 @@ export class TokenRefreshServiceImpl extends TokenRefreshService {
     const isSignedOut = await this.accounts
       .logoutAccountIfCurrent(userId, used.accessToken, { isExplained: true })
       .catch((error: unknown) => {
-        // Parts of the clean-up have failed. The account is gone all the same, and its user must learn why.
+        // Only parts of the clean-up have failed. The account is signed out all the same, and the user must learn why.
         this.report(error, userId)
         return true
       })
@@ -113,7 +113,10 @@ export class TokenRefreshServiceImpl extends TokenRefreshService {
     return (await this.superseded(userId, used)) ?? 'temporaryFailure'
   }
 
-  /** What to answer when the account's tokens are no longer the ones that were exchanged; null when they are. */
+  /**
+   * Returns null if the account still has the refresh token that was sent. Otherwise that token was replaced or deleted
+   * meanwhile, and this returns the result for the caller.
+   */
   private async superseded(userId: string, used: Credentials): Promise<TokenRefreshResult | null> {
     const present = await this.accounts.getRefreshTokenFor(userId)
     if (!present) return 'temporaryFailure'

@@ -6,7 +6,7 @@ import { accessTokenPrefix } from './sign_in_keys'
 const accessKey = (userId: string) => accessTokenPrefix + userId
 const refreshKey = (userId: string) => `refresh_token_${userId}`
 
-/** The accounts that are signed in on this device. */
+/** Returns the ids of the accounts that are signed in on this device. */
 export async function signedInUserIds(storage: Pick<SecureStorage, 'keys'>): Promise<string[]> {
   const keys = await storage.keys(accessTokenPrefix)
   return keys.map((key) => key.slice(accessTokenPrefix.length))
@@ -33,7 +33,7 @@ export class TokenRepositoryImpl extends TokenRepository {
       )
       return { accessToken: tokens[access] ?? null, refreshToken: tokens[refresh] ?? null }
     } catch (error) {
-      // Tokens that will never open again are lost: the user signs in anew.
+      // Tokens that can never be decrypted again are lost. The user has to sign in again.
       if (error instanceof SecureStorageError && error.reason === 'unreadable') {
         return { accessToken: null, refreshToken: null }
       }

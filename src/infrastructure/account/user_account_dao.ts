@@ -13,7 +13,7 @@ export class UserAccountDao {
     return this.database.all('SELECT * FROM user_accounts')
   }
 
-  /** Answers how many were deleted. */
+  /** Returns how many rows were deleted. */
   async deleteById(userId: string): Promise<number> {
     const { changes } = await this.database.run('DELETE FROM user_accounts WHERE user_id = ?', [userId])
     return changes

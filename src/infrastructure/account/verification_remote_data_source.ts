@@ -9,18 +9,18 @@ interface SmsCode {
   /** With its country code. */
   mobile: string
   code: string
-  /** From the request for the code. */
+  /** The token that `requestVerificationCode` has returned. */
   otpToken: string
 }
 
-/** Sign-in by one-time code, and the second step with a password. */
+/** Signs users in with a one-time code and, as a second step that they can enable, a password. */
 export class VerificationRemoteDataSource {
   constructor(
     private readonly http: AppHttpClient,
     private readonly installation: ClientInstallationProvider,
   ) {}
 
-  /** Answers the token that goes back with the code. */
+  /** Returns the token that has to be sent back with the code. */
   async requestVerificationCode(mobile: string): Promise<string> {
     const response = await this.http.get(securityService`Verification/${mobile}`, { requiresAuth: false })
     return readCodeToken(response.text)

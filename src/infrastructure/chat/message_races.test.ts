@@ -11,24 +11,24 @@ import { TalkativeServer, textOf, type Written } from './test/talkative_server'
 
 type Action = (repositories: Repositories) => Promise<unknown>
 
-/** Everything that can happen to the messages of one conversation, here and on the server, at any time. */
+/** Plays random events of a conversation, here and on the server, and checks the messages after each. */
 class Story {
-  /** What has happened so far, for a failure. */
+  /** The names of all events so far, which a failed test reports. */
   readonly steps: string[] = []
   private time = sentAt(2000)
   private readonly clock = { now: () => this.time }
   private readonly application = new MortalApplication((file) => openRepositories(file, this.clock))
   private server = new TalkativeServer('', this.clock)
-  /** Those that the user has deleted here. */
+  /** The ids of messages that the user has deleted on this device. */
   private readonly removed = new Set<string>()
-  /** Those that the user has deleted or cleared for everyone, by the command. */
+  /** The ids of messages that the user has deleted or cleared for everyone, by the command's id. */
   private readonly hidden = new Map<string, readonly string[]>()
   /**
-   * They may be told again or not: timed ones whose clearing the server has refused, and those that the user took back
-   * before the server had confirmed them.
+   * The ids of messages that may or may not come back: timed ones whose clearing the server has refused, and drafts
+   * that the user deleted before the server had confirmed them.
    */
   private readonly lost = new Set<string>()
-  /** Timed ones that the user has read. */
+  /** The ids of timed messages that the user has read. */
   private readonly read = new Set<string>()
   private shownBefore: readonly PrivateMessage[] = []
 
@@ -63,7 +63,7 @@ class Story {
 
   private readonly user: Record<string, Action> = {
     write: ({ messages }) => {
-      // The clock of the phone is not that of the server.
+      // The phone's clock differs from the server's.
       const time = sentAt(3 * this.server.messages.length + this.random(9) - 1)
       const sides = { userAccountId: accountId, senderId: accountId, receiverId: peerId }
       const payload = plainPayload(textOf(0), this.random(4) ? null : 60)
@@ -93,7 +93,7 @@ class Story {
       if ((await outbound.claimOutboundSend(key)) !== 'claimed') return
       const arrives = this.random(4) > 0
       if (arrives) this.server.receive({ isOwn: true, localId: draft.id, ttlSeconds: draft.ttlSeconds })
-      // The line breaks: nobody knows whether it has arrived.
+      // The connection may break before the answer, so the device does not know whether the message has arrived.
       const next = this.random(2) ? 'sending' : 'failed'
       if (!arrives || this.random(3) === 0) await outbound.transitionOutboundDraft(key, 'sentToServer', next)
     },
@@ -140,7 +140,7 @@ class Story {
     },
   }
 
-  /** What others see too, so the server has its say. */
+  /** Changes for everyone, which the server may refuse. */
   private readonly forEveryone = {
     removeForAll: async ({ messages, mutations }) => {
       const ordinary = (await shown(messages)).filter((one) => one.messageId && one.ttlSeconds === null)
@@ -164,7 +164,7 @@ class Story {
     },
 
     sendCommands: async ({ commands }) => {
-      // The next one waits for the answer to this one.
+      // Sends only the oldest command. The next one waits for its answer.
       const [command] = await commands.pending(accountId)
       if (!command || command.action === 'edit') return
       this.server.obey(command, this.random(3) === 0, () => this.showAgain(command.requestId))
@@ -183,7 +183,7 @@ class Story {
   private showAgain(requestId: string): void {
     const ids = this.hidden.get(requestId) ?? []
     this.hidden.delete(requestId)
-    // They stand in no history that would bring them back.
+    // The history does not contain timed messages, so it cannot bring them back.
     const timed = this.server.messages.filter(({ id, ttlSeconds }) => ttlSeconds && ids.includes(id))
     for (const { id } of timed) this.lost.add(id)
   }
@@ -195,12 +195,12 @@ class Story {
   private async take(name: string, action: Action, statementsLeft?: number): Promise<void> {
     this.steps.push(name)
     const survived = await this.application.run(action, statementsLeft).catch((error: unknown) => {
-      // Nothing of a conversation is taken in while the server does not know that it was cleared.
+      // The device refuses messages of a conversation while the server does not know that it was cleared.
       if (!(error instanceof ObsoleteWorkException)) throw error
       return true
     })
     if (!survived) this.steps.push('killed')
-    // Its receipt can come when the time of a message is over already.
+    // A receipt can arrive after the end of the message's lifetime. `wait` removes such a message.
     if (name.startsWith('receipt')) await this.wait(0)
     await this.check()
   }
@@ -228,13 +228,13 @@ class Story {
       }
       this.shownBefore = now
 
-      // Wherever the application was killed, its chat fits the messages.
+      // The chat matches the messages, even if the application was killed.
       const chat = await chats.getChatByPeerId(conversation)
       const told = chat?.typeLocalId === null ? chat.lastMessageId : null
       if (told === null) {
         expect(chat?.typeLocalId ?? null, 'the chat shows the newest one').toBe(now[0]?.id ?? null)
       } else {
-        // What only the inbox has told: a message that has not come yet, or only in an earlier text.
+        // Only the inbox knows the message in the preview, or its latest text.
         expect(isGone(told), 'the chat shows none after its deletion').toBe(false)
         const isAsNew = (id: string) => MessagePosition.compare(told, id) >= 0
         expect(ids.every(isAsNew), 'the chat shows the newest one').toBe(true)
@@ -243,7 +243,7 @@ class Story {
     })
   }
 
-  /** In the end everything was sent and has arrived, and nothing was lost. */
+  /** Lets everything be sent and arrive, and checks that nothing was lost. */
   private async settle(): Promise<void> {
     const { bringFile, send, retry, askAboutDrafts } = this.user
     const isUnsent = ({ messageId, id }: PrivateMessage) =>
@@ -257,7 +257,7 @@ class Story {
     this.server.tellHistory()
     const inAnyOrder = this.server.news.map((news) => ({ ...news, place: this.random(1000) }))
     inAnyOrder.sort((a, b) => a.place - b.place)
-    // Twice: a receipt that comes before its message is told again.
+    // All news come twice, because a receipt that arrives before its message has no effect.
     for (const { name, arrive } of [...inAnyOrder, ...inAnyOrder]) await this.take(name, arrive)
     await this.wait(3600)
     await this.check()
@@ -300,7 +300,7 @@ class Story {
   }
 }
 
-/** All pages of the conversation, newest first. */
+/** Returns all visible messages of the conversation, the newest first. */
 async function shown(messages: Repositories['messages']): Promise<PrivateMessage[]> {
   const found: PrivateMessage[] = []
   for (;;) {
@@ -310,6 +310,6 @@ async function shown(messages: Repositories['messages']): Promise<PrivateMessage
   }
 }
 
-it('messages and their chat end as the rules say, whatever happens in whatever order', async () => {
+it('messages and their chat stay correct, whatever happens in whatever order', async () => {
   await playStories((random) => new Story(random))
 }, 60_000_000)

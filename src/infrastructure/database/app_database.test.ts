@@ -24,7 +24,7 @@ const run = (sessionId: string, state: object, assignmentId = 'assignment') => (
 })
 
 describe('the schema', () => {
-  it('fills in what a new row leaves out', async () => {
+  it('fills in the columns that a new row omits', async () => {
     const database = openMemoryAppDatabase()
     expect(await database.insert('private_messages', message())).toMatchObject({
       id: 1,
@@ -52,7 +52,7 @@ describe('the schema', () => {
     expect(await database.insert('chat_delivery_outbox', receipt)).toEqual({ ...receipt, range_start: '\0' })
   })
 
-  it('holds each server message once for an account, and any number without a server id', async () => {
+  it('allows a server message only once per account, but any number of messages without a server id', async () => {
     const database = openMemoryAppDatabase()
     const insert = (values: Partial<NewPrivateMessage>) =>
       database.insert('private_messages', message(values))
@@ -63,7 +63,7 @@ describe('the schema', () => {
     await expect(insert({ message_id: 'm' })).rejects.toMatchObject({ reason: 'constraint' })
   })
 
-  it('forgets with a message that it did not count as unread', async () => {
+  it('deletes the exclusion of a message from the unread count together with the message', async () => {
     const database = openMemoryAppDatabase()
     for (let n = 0; n < 2; n++) await database.insert('private_messages', message())
     await database.run('INSERT INTO ordinary_history_unread_exclusion(local_id) VALUES(1), (2)')
@@ -71,7 +71,7 @@ describe('the schema', () => {
     expect(await database.all('SELECT * FROM ordinary_history_unread_exclusion')).toEqual([{ local_id: 2 }])
   })
 
-  it('lets one run of an assigned session go on at a time, and each have its own ordinal', async () => {
+  it('allows one unfinished run of an assigned session, and refuses two runs of it with the same ordinal', async () => {
     const database = openMemoryAppDatabase()
     const insert = (row: ReturnType<typeof run>) => database.insert('workout_runs', row)
     await insert(run('1', { status: 'Completed', executionOrdinal: 1 }))

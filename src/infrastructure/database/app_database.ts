@@ -77,10 +77,12 @@ const tables: Tables<AppTables> = {
   ordinary_history_unread_exclusion: ordinaryHistoryUnreadExclusion,
 }
 
-/** A changed schema needs a new version and a way to bring existing files up to it; there is none yet. */
+/**
+ * A change of the schema needs a new version number, and a migration for existing files. There are no migrations yet.
+ */
 export const appSchema = schemaOf(1, tables)
 
-/** The one database of this installation. All accounts share it: rows that belong to one carry its user id. */
+/** The database of this installation. All accounts share it: the rows that belong to an account contain its user id. */
 export class AppDatabase extends Database<AppTables> {
   constructor(statements: StatementRunner) {
     super(statements, tables)

@@ -4,7 +4,8 @@ import { databaseFileName } from './database_file_name'
 
 serveDatabase(async () => (await import('./worker_stores')).workerStores)
 
-// The page asks for it only once it has read the whole application. Should it fail, the first statement says so.
+// Opens the file early, because the page sends its first statement only when the whole application has loaded. If that
+// fails, the first statement reports the error.
 import('@/platform/database/open_file')
   .then(({ openExistingFile }) => openExistingFile(databaseFileName))
   .catch(() => {})

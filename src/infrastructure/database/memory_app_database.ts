@@ -2,7 +2,7 @@ import { MemoryConnection } from '@/platform/database/memory_connection'
 import { Transactions } from '@/platform/database/transactions'
 import { AppDatabase, appSchema } from './app_database'
 
-/** A new, empty database for a test: the same engine and schema, without a file. */
+/** Opens a new, empty database for a test, with the same engine and schema, but without a file. */
 export function openMemoryAppDatabase(): AppDatabase {
   return new AppDatabase(new Transactions(new MemoryConnection(appSchema)))
 }

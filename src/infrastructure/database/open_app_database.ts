@@ -5,7 +5,10 @@ import { databaseFileName } from './database_file_name'
 
 let opened: AppDatabase | undefined
 
-/** Always the same one. Its file is opened by the first statement. */
+/**
+ * Returns the same database every time. Its file is opened by the first statement, if the worker has not done so
+ * before.
+ */
 export function openAppDatabase(worker: Worker, onUnreadable?: () => void): AppDatabase {
   opened ??= new AppDatabase(
     new Transactions(

@@ -12,7 +12,7 @@ import {
 import type { WorkerStores } from '@/platform/database/serve_database'
 import { AppDatabase } from './app_database'
 
-/** What the database's worker can be asked for by name. */
+/** The functions that the database's worker runs. The page calls them by their names. */
 export const workerStores: WorkerStores<AppDatabase> = {
   open: (statements) => new AppDatabase(statements),
   work: [

@@ -1,7 +1,7 @@
 import { DeviceInfoProvider } from '@/domain/device/device_info_provider'
 import { type DeviceSnapshot, parseClientPlatform, unknownDevice } from '@/domain/device/device_snapshot'
 
-/** What Chromium tells about its device; TypeScript does not know it yet. */
+/** Information about the device that Chromium provides. It is missing in TypeScript's DOM library. */
 interface UserAgentData {
   readonly platform: string
   getHighEntropyValues(hints: readonly string[]): Promise<{ platformVersion?: string; model?: string }>
@@ -16,7 +16,7 @@ export class BrowserDeviceInfoProvider extends DeviceInfoProvider {
 
   async load(): Promise<DeviceSnapshot> {
     const { language, userAgentData } = this.browser
-    // A browser that keeps the details to itself still names the system.
+    // A browser that does not reveal details still names the operating system.
     this.current = {
       ...unknownDevice,
       locale: languageOf(language),
@@ -25,7 +25,7 @@ export class BrowserDeviceInfoProvider extends DeviceInfoProvider {
     }
     const details = await userAgentData?.getHighEntropyValues(['platformVersion', 'model']).catch(() => null)
     const { osVersion, model } = this.current
-    // Only phones have a model.
+    // Only phones have a model. Other devices keep the name of their system.
     this.current = {
       ...this.current,
       osVersion: details?.platformVersion || osVersion,
@@ -35,7 +35,7 @@ export class BrowserDeviceInfoProvider extends DeviceInfoProvider {
   }
 }
 
-/** "fa" of "fa-IR". */
+/** Returns "fa" for "fa-IR". */
 function languageOf(tag: string): string {
   return (
     tag

@@ -28,11 +28,11 @@ it('describes the device to the services', async () => {
 it.each([
   { browser: phone({}), platform: 'android', osVersion: 'unknown', model: 'Android', locale: 'fa' },
   { browser: { language: '_' }, platform: 'unknown', osVersion: 'unknown', model: 'unknown', locale: 'en' },
-])('does without what the browser does not tell: $platform, $locale', async ({ browser, ...device }) => {
+])('uses defaults for missing details: $platform, $locale', async ({ browser, ...device }) => {
   expect(await new BrowserDeviceInfoProvider(browser).load()).toMatchObject(device)
 })
 
-it('keeps one installation id for good, and tries again after a failure', async () => {
+it('keeps the same installation id, and can be called again after a failure', async () => {
   const storage = new MemorySecureStorage()
   const device = new BrowserDeviceInfoProvider(phone({ model: 'x'.repeat(200), platformVersion: '14' }))
   const provider = new ClientInstallationProviderImpl(storage, device)
@@ -51,7 +51,7 @@ it('keeps one installation id for good, and tries again after a failure', async 
   expect(await new ClientInstallationProviderImpl(storage, device).load()).toEqual(first)
 })
 
-it('takes a new installation id where the old one will never open again', async () => {
+it('creates a new installation id if the old one can never be decrypted again', async () => {
   class DamagedStorage extends MemorySecureStorage {
     protected override async readValues(keys: readonly string[]) {
       return keys.map(() => new SecureStorageError('unreadable', 'damaged', null))

@@ -32,7 +32,8 @@ export class ClientInstallationProviderImpl extends ClientInstallationProvider {
   }
 
   private async getId(): Promise<string> {
-    // One that will never open again must not keep anybody from signing in: the device is a new one then.
+    // `readIntact` returns null for an id that can never be decrypted again. The device then gets a new one, so that
+    // users can still sign in.
     const { [idKey]: stored } = await this.storage.readIntact([idKey])
     if (stored) return stored
     const id = crypto.randomUUID()

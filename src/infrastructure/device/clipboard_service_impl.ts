@@ -1,6 +1,6 @@
 import { ClipboardService } from '@/application/device/clipboard_service'
 
-/** The browser allows it only in the tap that asks for it. */
+/** Browsers only allow copying while they handle a tap of the user. */
 export class ClipboardServiceImpl extends ClipboardService {
   copyToClipboard(text: string): Promise<void> {
     return navigator.clipboard.writeText(text)

@@ -24,7 +24,7 @@ it.each([
   { address: 'https://', links: null, payments: null },
   { address: '/chat', links: null, payments: null },
   { address: '', links: null, payments: null },
-])('opens "$address": links $links, payments $payments', async ({ address, links, payments }) => {
+])('opens "$address" as a link: $links, as a payment: $payments', async ({ address, links, payments }) => {
   const answer = (way: string | null) => ({
     opened: way !== null,
     launched: way ? [`${way} ${address}`] : [],

@@ -1,13 +1,13 @@
 import { ExternalLinkService, type OpenLinkOptions } from '@/application/device/external_link_service'
 import { type LinkLauncher, linkLauncher } from '@/platform/links/link_launcher'
 
-/** Schemes that other programs of the phone open: mail, calls and the application store. */
+/** URL schemes that other apps on the phone open: mail, calls and the app store. */
 const foreignSchemes = ['mailto:', 'tel:', 'bazaar:']
 
 /**
- * Addresses come from servers and other users: only those that cannot run anything here are followed. Payment
- * pages take this window, since the browser may refuse another one by the time their address is known, and
- * since the way back must not meet a second window of the application.
+ * Opens addresses that come from servers and other users, but only those that cannot run code in the application.
+ * Payment pages open in the same window. By the time their address is known, the browser may refuse to open a new one,
+ * and the way back from the payment must not lead to a second window of the application.
  */
 export class ExternalLinkServiceImpl extends ExternalLinkService {
   constructor(

@@ -33,7 +33,7 @@ describe('SecureTimeServiceImpl', () => {
     { stored: String(start + hour), now: start + hour },
     { stored: String(start - hour), now: start },
     { stored: 'soon', now: start },
-  ])('starts with the mark $stored at $now', async ({ stored, now }) => {
+  ])('with the stored mark $stored, starts at $now', async ({ stored, now }) => {
     if (stored) await storage.write(key, stored)
     const time = await open()
     expect(time.now()).toBe(now)
@@ -41,7 +41,7 @@ describe('SecureTimeServiceImpl', () => {
     expect(time.now()).toBe(now + 70)
   })
 
-  it('follows the monotonic clock alone, and never goes back', async () => {
+  it('follows only the monotonic clock while it runs, and never goes back', async () => {
     const time = await open()
     clock.elapsedMilliseconds += 100
     vi.setSystemTime(start - hour)
@@ -50,7 +50,7 @@ describe('SecureTimeServiceImpl', () => {
     expect(time.now()).toBe(start + 100)
   })
 
-  it('catches up on return when the monotonic clock slept, but not with a clock set back', async () => {
+  it("catches up with the device's clock when the user returns, but not if that was set back", async () => {
     const time = await open()
     vi.setSystemTime(start + hour)
     lifecycle.setVisible(false)

@@ -7,8 +7,8 @@ import type { SecureStorage } from '@/platform/secure_storage/secure_storage'
 const markKey = 'security.secure_time_high_water_mark'
 
 /**
- * Takes the device's time at the start and then follows the monotonic clock. The largest time ever given is
- * stored, so that a later start does not fall behind it.
+ * Starts with the device's time and then follows the monotonic clock. The latest time that was ever returned is stored
+ * (the high-water mark), so that the time does not go back at a later start.
  */
 export class SecureTimeServiceImpl extends SecureTimeService {
   private anchor: { time: number; elapsed: number } | undefined
@@ -17,7 +17,7 @@ export class SecureTimeServiceImpl extends SecureTimeService {
   private saving: Promise<void> | undefined
   private saveTimer: ReturnType<typeof setTimeout> | undefined
 
-  /** `onTimedSave` runs with every save that the time itself brings about, each three to five minutes. */
+  /** `onTimedSave` is called with each periodic save, every three to five minutes. */
   constructor(
     private readonly storage: SecureStorage,
     private readonly clock: MonotonicClock,
@@ -27,7 +27,7 @@ export class SecureTimeServiceImpl extends SecureTimeService {
     super()
   }
 
-  /** Awaited before anything that asks for the time is made. */
+  /** Has to be awaited before anything that needs the time is created. */
   init(): Promise<void> {
     this.initialising ??= this.initialise()
     return this.initialising
@@ -41,7 +41,7 @@ export class SecureTimeServiceImpl extends SecureTimeService {
   }
 
   private async initialise(): Promise<void> {
-    // Without a readable mark this run starts from the device's time, as the first one did.
+    // Without a readable mark, the time starts from the device's clock, as at the very first start.
     const stored = await this.storage.read(markKey).catch(() => null)
     if (stored && /^\d+$/.test(stored)) this.highWaterMark = Number(stored)
     this.followDeviceTime()
@@ -50,7 +50,10 @@ export class SecureTimeServiceImpl extends SecureTimeService {
     this.scheduleSave()
   }
 
-  /** The monotonic clock may have stood still while the phone slept; the device's time then is ahead. */
+  /**
+   * Catches up with the device's clock if that is ahead, because the monotonic clock may have stood still while the
+   * phone slept.
+   */
   private followDeviceTime(): void {
     const time = Math.max(this.anchor ? this.now() : this.highWaterMark, deviceTime().getTime())
     this.anchor = { time, elapsed: this.clock.elapsedMilliseconds }
@@ -59,7 +62,7 @@ export class SecureTimeServiceImpl extends SecureTimeService {
   private save(): Promise<void> {
     this.saving ??= this.storage
       .write(markKey, String(this.now()))
-      // The mark in memory stays, and the next save tries again.
+      // The mark is still in memory, and the next save tries again.
       .catch(() => {})
       .finally(() => {
         this.saving = undefined

@@ -9,7 +9,7 @@ const day = 86_400_000
 const noon = Date.UTC(2025, 2, 3, 12)
 const told = (time: number) => ({ headers: new Headers({ date: new Date(time).toUTCString() }) })
 
-it('knows how wrong the date is, also after a restart and from an answer that took long', () => {
+it("knows how wrong the device's date is, even after a restart or a slow answer", () => {
   const preferences = new MemoryPreferences()
   const clock = new ServiceClock(preferences)
   vi.setSystemTime(noon - 2 * day)

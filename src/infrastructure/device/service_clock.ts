@@ -5,11 +5,14 @@ import type { Preferences } from '@/platform/preferences/preferences'
 const key = 'service_time'
 
 /**
- * How the device's clock stands to that of the services, which say in each answer what time it is. Known across starts:
- * where there is no network, nobody else knows that the phone's date is wrong.
+ * Knows the difference between the device's clock and that of the services, which send their time with each answer. The
+ * difference is stored, because offline nothing else shows that the phone's date is wrong.
  */
 export class ServiceClock {
-  /** By so many milliseconds the services are ahead; `toldAt` is when they said so, by their clock. */
+  /**
+   * `ahead`: by how many milliseconds the services' clock is ahead of the device's. `toldAt`: the time of their last
+   * answer, by their own clock.
+   */
   told: { readonly ahead: number; readonly toldAt: number }
   private storedAt = 0
 
@@ -18,12 +21,13 @@ export class ServiceClock {
     this.told = { ahead, toldAt }
   }
 
-  /** `askedAt` is by the device's clock. */
+  /** `askedAt`: when the request was sent, by the device's clock. */
   hear({ headers }: Pick<HttpEngineResponse, 'headers'>, askedAt: number): void {
     const toldAt = Date.parse(headers.get('date') ?? '')
     if (Number.isNaN(toldAt)) return
-    // Whole seconds, from some moment between question and answer: what was known before may be more exact. Otherwise the
-    // least counts, as nothing may come from the service's future.
+    // The answer contains whole seconds, from some moment between request and answer, so it only gives a range for the
+    // difference. A known difference within this range is kept, because it may be more exact. Otherwise the smallest
+    // one is used, so that no time is ever in the service's future.
     const [least, most] = [toldAt - deviceClock.now(), toldAt + 1000 - askedAt]
     const isStillRight = this.told.ahead >= least && this.told.ahead <= most
     const ahead = isStillRight ? this.told.ahead : least

@@ -14,7 +14,7 @@ it.each([
   [429, failed(new NetworkFailure())],
   [400, failed(new ValidationFailure())],
   [404, failed(new ValidationFailure())],
-])('answer %s gives %j', (status, result) =>
+])('returns for the status %s: %j', (status, result) =>
   check({
     call: () => repository.reportBatch([]),
     request: 'POST /platform/api/v1/ClientErrors/batch',

@@ -9,7 +9,7 @@ import type { ClientErrorReport } from '@/domain/errors/client_error_report'
 import { ClientErrorRepository } from '@/domain/errors/client_error_repository'
 import type { PlatformRemoteDataSource } from './platform_remote_data_source'
 
-/** Works without the guard, which would report a failed report. */
+/** Does not use `Guard`, because that would report a failed report as a new error. */
 export class ClientErrorRepositoryImpl extends ClientErrorRepository {
   constructor(private readonly remote: PlatformRemoteDataSource) {
     super()

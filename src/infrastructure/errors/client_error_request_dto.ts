@@ -1,6 +1,9 @@
 import type { ClientErrorReport } from '@/domain/errors/client_error_report'
 
-/** A report as the platform service takes it. It also knows routes and a trail of steps, which we do not record. */
+/**
+ * Converts a report to the format of the platform service. `route` and `breadcrumbs` are empty, because the application
+ * does not record them.
+ */
 export function clientErrorToJson({ app, device, ...report }: ClientErrorReport): Record<string, unknown> {
   return {
     fingerprint: report.fingerprint,

@@ -8,7 +8,7 @@ import type { ClientErrorReport } from '@/domain/errors/client_error_report'
 import { platformService } from '@/infrastructure/http/service_addresses'
 import { clientErrorToJson } from './client_error_request_dto'
 
-/** Reports of errors, and the question for a newer release. */
+/** Sends error reports and asks for newer releases. */
 export class PlatformRemoteDataSource {
   constructor(private readonly http: AppHttpClient) {}
 
@@ -31,7 +31,7 @@ export class PlatformRemoteDataSource {
     return response.read(readAppVersionInfo)
   }
 
-  /** Errors happen before anybody is signed in, too. */
+  /** Errors can also occur while nobody is signed in. Their reports are sent without a token. */
   private async send(url: URL, body: unknown): Promise<void> {
     await this.http.post(url, {
       ifUnanswered: 'leaveOpen',
@@ -41,7 +41,7 @@ export class PlatformRemoteDataSource {
   }
 }
 
-/** A mistake in one field must not keep a phone from its update. */
+/** Invalid fields are replaced by defaults, because a mistake in one of them must not prevent an update. */
 const readAppVersionInfo = object<AppVersionInfo>((field) => ({
   versionName: field('latestVersionName', orNull(anyText)) ?? '0.0.0',
   versionCode: field('latestVersionCode', orNull(anyInteger)) ?? 0,

@@ -39,11 +39,11 @@ it.each<[what: string, ClientCase]>([
     '51 users',
     { call: () => search.getPublicIdentities(Array(51).fill('u')), error: 'Supply 1 to 50 user IDs' },
   ],
-])('public identities of %s', (_, expected) => check(expected))
+])('returns the public identities of %s', (_, expected) => check(expected))
 
 it.each<[what: string, ClientCase]>([
   [
-    'those that were asked for',
+    'requested users only',
     {
       call: () => search.getWorkspaceNames('c1', ['u1', 'u2', 'u3']),
       request: 'GET /search/api/search/workspace-identities?categoryId=c1&userIds=u1%2Cu2%2Cu3',
@@ -58,11 +58,11 @@ it.each<[what: string, ClientCase]>([
     'no category',
     { call: () => search.getWorkspaceNames('', ['u1']), error: 'Invalid workspace identity scope' },
   ],
-])('workspace names of %s', (_, expected) => check(expected))
+])('returns the workspace names of %s', (_, expected) => check(expected))
 
 it.each<[what: string, ClientCase]>([
   [
-    'nothing in particular',
+    'without filters',
     {
       call: () => search.searchUsers({ query: ' ', city: ' ', sort: 'newest', limit: 30 }),
       request: 'GET /search/api/search/users?sort=newest&limit=30',
@@ -71,7 +71,7 @@ it.each<[what: string, ClientCase]>([
     },
   ],
   [
-    'much',
+    'with filters and a custom order',
     {
       call: () =>
         search.searchUsers({
@@ -127,4 +127,4 @@ it.each<[what: string, ClientCase]>([
       },
     },
   ],
-])('a search for %s', (_, expected) => check(expected))
+])('searches users %s', (_, expected) => check(expected))

@@ -30,7 +30,7 @@ export class SearchRemoteDataSource {
         categoryId: wanted.categoryId?.trim() || null,
         minAge: wanted.minAge,
         maxAge: wanted.maxAge,
-        // The service reads it as a number with a fraction only.
+        // The service only accepts a number with a decimal point.
         minRating: Number.isInteger(minRating) ? `${minRating}.0` : minRating,
         minExperienceMonths: wanted.minExperienceMonths,
         sortBy: isOwnOrder ? null : sort.map(({ field, order }) => `${field}:${order}`).join(','),
@@ -51,7 +51,7 @@ export class SearchRemoteDataSource {
     return response.read(list(readPublicUserIdentity))
   }
 
-  /** Null for a user who has no name there. */
+  /** Returns the names by user id. The name is null if the user has none in this category. */
   async getWorkspaceNames(
     categoryId: string,
     userIds: readonly string[],

@@ -23,7 +23,7 @@ const votesNeeded = 5
 
 const trimmedText: JsonReader<string | null> = (value) => anyText(value).trim() || null
 
-/** The known name that the text means, in whatever case. */
+/** Reads one of the given names in upper or lower case. Returns null for any other text. */
 const nameOf =
   <T extends string>(names: readonly T[]): JsonReader<T | null> =>
   (value) =>

@@ -13,7 +13,7 @@ export const readHelpHistory = object<HelpHistory>((field) => ({
   hasMore: field('hasMore', isTrue),
 }))
 
-/** Where a file of evidence goes; without an address it is there already. */
+/** Where to upload the evidence for a report. Without an `uploadUrl`, the service already has the file. */
 export interface EvidencePlace {
   readonly fileId: string
   readonly uploadUrl: string | null

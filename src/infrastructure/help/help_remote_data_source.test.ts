@@ -29,7 +29,7 @@ const profileReport: Report = {
 
 it.each<[string, ClientCase]>([
   [
-    'a request for support tells the version and the device',
+    'a support request contains the version and the platform',
     {
       call: () => help.requestSupport({ type: 'Problem', subject: 's', description: 'd' }, options),
       request: 'POST /platform/api/v1/Help/support',
@@ -44,7 +44,7 @@ it.each<[string, ClientCase]>([
     },
   ],
   [
-    'a report says what it has nothing of',
+    'a report contains its empty fields, too',
     {
       call: () => help.report(profileReport, options),
       request: 'POST /platform/api/v1/Help/reports',
@@ -69,7 +69,7 @@ it.each<[string, ClientCase]>([
     },
   ],
   [
-    'evidence that is there already',
+    'evidence that the service already has',
     {
       call: () => help.announceEvidence(evidence, options),
       request: 'POST /file/api/v1/report-evidence',
@@ -80,6 +80,6 @@ it.each<[string, ClientCase]>([
   ],
 ])('%s', (_, expected) => check(expected))
 
-it('open bytes go to no insecure address', () => {
+it('sends no evidence to an insecure address', () => {
   expect(() => help.sendEvidence('http://elsewhere.example/', evidence, cancelToken)).toThrow(RangeError)
 })

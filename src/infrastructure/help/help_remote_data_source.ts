@@ -7,7 +7,7 @@ import type { HelpHistory, HelpKind, Report, SupportRequest } from '@/domain/hel
 import { fileService, platformService } from '@/infrastructure/http/service_addresses'
 import { type EvidencePlace, readEvidencePlace, readHelpHistory } from './help_dto'
 
-/** Requests for support and reports, and the evidence that belongs to a report. */
+/** Sends support requests and reports, with the evidence that belongs to a report, and fetches their history. */
 export class HelpRemoteDataSource {
   constructor(
     private readonly http: AppHttpClient,
@@ -53,7 +53,7 @@ export class HelpRemoteDataSource {
     return response.read(readEvidencePlace)
   }
 
-  /** The bytes are open: they go nowhere without encryption, but to the application's own host. */
+  /** The evidence is not encrypted, so it is only sent over HTTPS, or to the origin of the file service. */
   sendEvidence(uploadUrl: string, { bytes, contentType }: ReportEvidence, cancelToken: CancellationToken) {
     const url = new URL(uploadUrl)
     if (url.protocol !== 'https:' && url.origin !== fileService`v1`.origin) {

@@ -9,7 +9,7 @@ afterEach(() => {
 })
 
 describe('BaseUrlConfigs', () => {
-  it('takes a path as one on the application’s own origin', () => {
+  it('resolves a path on the application’s own origin', () => {
     expect(BaseUrlConfigs.chatServiceBaseAddress).toBe('https://app.example/chat/api/')
     expect(BaseUrlConfigs.webSocketBaseAddress).toBe('wss://app.example/chat')
   })
@@ -25,7 +25,8 @@ describe('BaseUrlConfigs', () => {
     expect(BaseUrlConfigs.chatServiceBaseAddress).toBe('https://app.example/chat/api/')
   })
 
-  // One bad address fails the read of any other: a build fault must not wait for the first payment.
+  // A single invalid address makes every read fail, so that a wrong build is noticed at once, and not at the first
+  // payment.
   it.each([
     ['TAVORA_WALLET_BASE_URL', 'https://host/wallet'],
     ['TAVORA_WALLET_BASE_URL', 'http://host/wallet/'],
@@ -53,7 +54,7 @@ describe('service addresses', () => {
     ['%2e%2e', '%252e%252e'],
     ['a?b#c\\d', 'a%3Fb%23c%5Cd'],
     ['سارا', '%D8%B3%D8%A7%D8%B1%D8%A7'],
-  ])('keep %s one segment', (value, segment) => {
+  ])('encode %s as a single segment', (value, segment) => {
     expect(chatService`users/${value}/state`.href).toBe(`https://app.example/chat/api/users/${segment}/state`)
   })
 

@@ -1,6 +1,6 @@
 import { ReleaseEndpoints } from './release_endpoints'
 
-/** What the build calls each address; they are checked in this order. */
+/** The name of each address in the build's environment. The addresses are checked in this order. */
 const settings = {
   notificationServiceBaseAddress: 'TAVORA_NOTIFICATION_BASE_URL',
   securityBaseAddress: 'TAVORA_SECURITY_BASE_URL',
@@ -18,7 +18,10 @@ const settings = {
 
 type BaseAddresses = { readonly [Name in keyof typeof settings]: string }
 
-/** Where the back-end services are, as the build defines it. Any read fails when any of the addresses is wrong. */
+/**
+ * The addresses of the back-end services, as the build defines them. Reading any of them throws if a single one is
+ * invalid.
+ */
 export const BaseUrlConfigs = Object.defineProperties(
   {},
   Object.fromEntries(Object.entries(settings).map(([name, key]) => [name, { get: () => required(key) }])),
@@ -33,14 +36,14 @@ function required(key: string): string {
 
 type Environment = Readonly<Record<string, unknown>>
 
-/** Throws for the first address that is missing or would not do. */
+/** Throws for the first address that is missing or invalid. */
 export function checkBaseUrls(env: Environment, origin: string): void {
   for (const key of Object.values(settings)) {
     ReleaseEndpoints.validate(key, addressOf(key, env, origin), schemeOf(key))
   }
 }
 
-/** A path stands for one on the application's own origin. */
+/** Returns the configured address. A path is resolved on the application's own origin. */
 function addressOf(key: string, env: Environment, origin: string): string {
   const configured = env[key]
   if (typeof configured !== 'string') return ''

@@ -1,14 +1,16 @@
 import { ValidationException } from '@/core/exceptions/server_exception'
 import type { HttpEngineResponse } from '@/platform/http/http_message'
 
-/** The body from byte `start` on. A body of another length than announced, or of another part, is an error. */
+/**
+ * Yields the body from byte `start` on. Throws if it has another length than announced, or is another part of the file.
+ */
 export async function* download(
   { status, headers, chunks }: HttpEngineResponse,
   start: number,
 ): AsyncGenerator<Uint8Array> {
   const range = /^bytes (\d+)-/.exec(headers.get('content-range') ?? '')
   if (status === 206 && range && Number(range[1]) !== start) throw failedDownload()
-  // A server that ignores the range answers with the whole file.
+  // Skips the bytes before `start` if the server has ignored the range, and answers with the whole file.
   const first = status === 206 ? 0 : start
   const length = announcedLength(headers)
   let received = 0
@@ -21,7 +23,9 @@ export async function* download(
   if (length !== null && received !== length) throw failedDownload()
 }
 
-/** Null when it is unknown: a compressed body arrives unpacked, so its length says nothing. */
+/**
+ * Returns null if the length is unknown. A compressed body arrives decompressed, so its announced length says nothing.
+ */
 function announcedLength(headers: HttpEngineResponse['headers']): number | null {
   const encoding = headers.get('content-encoding') ?? 'identity'
   const length = headers.get('content-length') ?? ''

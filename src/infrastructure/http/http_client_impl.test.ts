@@ -25,7 +25,7 @@ function setUp() {
 }
 
 describe('HttpClientImpl', () => {
-  it('sends the language, the query without its empty entries, and the mark for the token', async () => {
+  it('sends the language and the query without empty entries, and tells the interceptors whether a token is needed', async () => {
     const { client, sent } = setUp()
     const response = await client.post(url(), {
       query: { limit: 20, cursor: null, name: 'a&b' },
@@ -45,7 +45,7 @@ describe('HttpClientImpl', () => {
     ])
   })
 
-  it('sends nothing while offline, and blames the connection for a request that it cut off', async () => {
+  it('sends nothing while offline, and reports no_internet if the connection was lost during a request', async () => {
     const { client, network, sent } = setUp()
     const refused = client.get(new URL('http://127.0.0.1:9/'))
     network.isAvailable = false
@@ -68,7 +68,7 @@ describe('HttpClientImpl', () => {
     { answers: [null, 401], told: 'unanswered' },
     { answers: [null, 403], told: 'unanswered' },
     { answers: [null, 409], told: 'unanswered' },
-  ])('sends a change again that got no answer: $answers, $told', async ({ answers, told }) => {
+  ])('repeats a change that got no answer: $answers, then $told', async ({ answers, told }) => {
     const { client, engine } = setUp()
     const send = vi.spyOn(engine, 'send').mockImplementation(async (request) => {
       const status = answers[send.mock.calls.length - 1] ?? null
@@ -83,7 +83,7 @@ describe('HttpClientImpl', () => {
     expect(send).toHaveBeenCalledTimes(answers.length)
   })
 
-  it('gives up a cancelled request', async () => {
+  it('rejects a cancelled request', async () => {
     const { client } = setUp()
     const cancelToken = new CancellationToken()
     const request = client.get(url({ hangs: true }), { cancelToken })
@@ -91,9 +91,9 @@ describe('HttpClientImpl', () => {
     await expect(request).rejects.toMatchObject({ code: 'request_cancelled' })
   })
 
-  it('uploads with what the signed address allows and nothing else', async () => {
+  it('uploads to a signed URL without other credentials', async () => {
     const { client, sent } = setUp()
-    // Node cannot upload; what leaves the client is all that counts here.
+    // The upload itself fails in Node. This test only checks what the client sends.
     await client
       .putStream(url(), new Blob(['a']), { headers: { Authorization: 'x', 'X-Part': '1' } })
       .catch(() => {})
@@ -103,7 +103,7 @@ describe('HttpClientImpl', () => {
     expect(sent[0]?.headers).not.toHaveProperty('authorization')
   })
 
-  it('downloads from a byte on, once somebody listens', async () => {
+  it('downloads from the given byte on, and sends the request only when the stream is read', async () => {
     const { client, sent } = setUp()
     const stream = client.getStream(url({ status: 206, parts: [[0, 'def']] }), { rangeStart: 3 })
     expect(sent).toEqual([])

@@ -136,7 +136,7 @@ export class HttpClientImpl extends AppHttpClient {
 
   private translate(error: unknown): unknown {
     if (!(error instanceof HttpEngineError)) return error
-    // The browser does not say why a connection failed, but it knows when it has none.
+    // The browser does not say why a connection failed, but it knows whether there is a network at all.
     if (error.kind === 'connection_error' && !this.network.isAvailable)
       return new NetworkException('no_internet')
     return toServerException(error)
@@ -147,19 +147,22 @@ interface Message extends HttpOptions {
   readonly method: string
   readonly url: URL
   readonly body?: unknown
-  /** Whether it may have been carried out when no answer comes. */
+  /** Whether the request may have been carried out if no answer comes. */
   readonly mayChange?: boolean
 }
 
-/** Also when something on the way to the service has answered in its place. */
+/** Whether the service gave no answer to this request. A proxy may have answered in its place. */
 function isUnanswered({ kind, request, response }: HttpEngineError, sent: HttpEngineRequest): boolean {
-  // Another request, such as that for a new token, has failed before this one was carried out.
+  // The error belongs to another request, such as the one for a new token, so this one was never carried out.
   if (request.method !== sent.method || request.url !== sent.url) return false
   if (kind !== 'bad_response') return kind !== 'cancelled' && kind !== 'unknown'
   return [502, 503, 504].includes(response?.status ?? 0) && !orNull(record)(response?.data)?.code
 }
 
-/** Whether a second attempt tells what became of the first. Who is turned away at the door learns nothing of it. */
+/**
+ * Whether the error of the second attempt also holds for the first. Errors such as 401 or 429 do not: the first attempt
+ * may have been carried out.
+ */
 const tells = (error: unknown): boolean =>
   isRefusal(error) || (error instanceof UnknownServerException && error.statusCode === 404)
 
@@ -175,7 +178,7 @@ function lowerCased(headers: HttpOptions['headers'] = {}): Record<string, string
   return Object.fromEntries(Object.entries(headers).map(([name, value]) => [name.toLowerCase(), value]))
 }
 
-/** A signed address refuses a request that carries other credentials. */
+/** A signed URL refuses a request that contains other credentials. */
 function withoutCredentials(headers: HttpOptions['headers']): Record<string, string> {
   const { authorization, cookie, ...others } = lowerCased(headers)
   return others

@@ -1,6 +1,6 @@
 import { UnknownServerException } from '@/core/exceptions/server_exception'
 
-/** Null in place of the refusal that says that there is no such thing. */
+/** Returns null instead of throwing if the service answers with status 404. */
 export async function nullWhenMissing<T>(request: Promise<T>): Promise<T | null> {
   try {
     return await request

@@ -4,14 +4,20 @@ import { boolean, list, object, orNull, parseJson, text } from '@/core/json/json
 import { AsyncMutex } from '@/platform/promises/async_mutex'
 import type { SecureStorage } from '@/platform/secure_storage/secure_storage'
 
-/** What was sent without an answer. */
+/**
+ * A change that is being sent to a service, or that was sent and is not settled yet, usually because its answer was
+ * lost.
+ */
 export interface OpenChange {
-  /** Null where the service keeps none. */
+  /** The idempotency key; null if the service does not support keys. */
   readonly key: string | null
-  /** Each as JSON, the latest first. */
+  /**
+   * What the user wanted, as JSON. There are several entries if later attempts wanted something else; the latest is the
+   * first.
+   */
   readonly wanted: readonly string[]
   readonly isPersonal: boolean
-  /** The id of what came of it, where it was answered and stays open. */
+  /** The id of the created object, if the change was answered but stays open. */
   readonly made?: string | null
 }
 
@@ -26,7 +32,7 @@ const parseOpenChange = (stored: string | null | undefined) =>
 
 const placeOf = (accountId: string, name = '') => `open_change/${accountId}/${name}`
 
-/** Changes that got no answer, by the names that they have for their account. */
+/** Stores the open changes of each account by their names. */
 export class OpenChangeStore {
   private readonly writes = new AsyncMutex()
 
@@ -40,7 +46,10 @@ export class OpenChangeStore {
     return parseOpenChange((await this.storage.readIntact([place]))[place])
   }
 
-  /** What is on its way for an account that has left writes nothing personal any more. */
+  /**
+   * Stores a change, or deletes it if `change` is null. Stores no personal data for an account that was signed out
+   * meanwhile.
+   */
   set(name: string, change: OpenChange | null): Promise<void> {
     const accountId = AccountContext.currentId
     return this.writes.synchronized(async () => {
@@ -55,7 +64,10 @@ export class OpenChangeStore {
     return places.map((place) => place.slice(placeOf(accountId).length))
   }
 
-  /** The user has signed the account out. Keys of orders stay: without them, the next attempt would order twice. */
+  /**
+   * To be called when the user signs the account out. Keys of orders stay, because without them the next attempt would
+   * order twice.
+   */
   forgetPersonal(accountId: string): Promise<void> {
     return this.writes.synchronized(async () => {
       const stored = await this.storage.readIntact(await this.storage.keys(placeOf(accountId)))

@@ -11,7 +11,7 @@ import { MemorySecureStorage } from '@/platform/secure_storage/memory_secure_sto
 import { OpenChangeStore } from './open_change_store'
 import { OpenChanges } from './open_changes'
 
-/** A library that takes each name once, and a line on which single requests go wrong. */
+/** A fake service that accepts each name only once, and the faults that the next requests meet, in this order. */
 const library: string[] = []
 const faults: ('lost' | 'refused' | 'offline' | null)[] = []
 let storage: MemorySecureStorage
@@ -35,7 +35,7 @@ async function request<T>(work: () => T, noAnswer: ServerException = new Unanswe
   return answer
 }
 
-/** As somebody whose application may have ended since the last time. */
+/** Saves a book with a new instance of `OpenChanges`, as after a restart of the application. */
 const save = (name: string, { corrects = false, isPersonal = false } = {}) =>
   AccountContext.run('me', () =>
     new OpenChanges(store()).makeOnce({
@@ -76,17 +76,17 @@ it.each<{ line: typeof faults; told: string; next?: [name: string, told: string]
   { line: ['lost', 'refused', 'refused'], told: 'unanswered', next: ['A', 'unanswered'], library: ['A'] },
   { line: ['lost', 'refused'], told: 'unanswered', next: ['B', 'done'], library: ['A', 'B'] },
   { line: ['lost', 'refused', 'refused'], told: 'unanswered', next: ['B', 'no_internet'], library: ['A'] },
-])('$line: $told, then $next', async ({ line, told, next, library: expected }) => {
+])('saves no book twice: $line gives $told, then $next', async ({ line, told, next, library: expected }) => {
   faults.push(...line)
   expect(await outcome(save('A'))).toBe(told)
   if (next) expect(await outcome(save(next[0]))).toBe(next[1])
   expect(library).toEqual(expected)
 })
 
-it('corrects what an earlier attempt has made, whichever of them was heard', async () => {
+it('corrects the result of an earlier attempt, whichever of them has reached the service', async () => {
   faults.push('lost', 'refused')
   expect(await outcome(save('A', { corrects: true }))).toBe('unanswered')
-  // The correction does not get through, and nobody can look.
+  // Neither the correction nor the question about it gets an answer.
   faults.push(null, 'refused', 'refused')
   expect(await outcome(save('B', { corrects: true }))).toBe('unanswered')
   expect(await outcome(save('C', { corrects: true }))).toBe('done')
@@ -94,8 +94,8 @@ it('corrects what an earlier attempt has made, whichever of them was heard', asy
   expect(await outcome(save('C'))).toBe('taken')
 })
 
-it('leaves open what was open, and nothing else, when a request never leaves', async () => {
-  // There is an older one that looks the same.
+it('keeps earlier open changes, but adds none, if a request is never sent', async () => {
+  // An older book with the same name. It must not be taken for the result of a request that was never sent.
   library.push('A')
   faults.push('offline')
   expect(await outcome(save('A'))).toBe('no_internet')
@@ -109,7 +109,7 @@ it('leaves open what was open, and nothing else, when a request never leaves', a
   expect(library).toEqual(['A', 'D'])
 })
 
-/** A shop that carries out each key once, and in which one order may wait at a time. */
+/** The orders of a fake shop, which carries out each key only once. */
 const orders: { key: string; wanted: string; status: 'waits' | 'over' }[] = []
 
 const order = (wanted: string) =>
@@ -132,10 +132,10 @@ const order = (wanted: string) =>
     }),
   )
 
-it('is sent again with its key, and only another wish looks for it', async () => {
+it('sends the same order again with its key, and only looks for it before a different order', async () => {
   orders.length = 0
   const wishes = () => orders.map(({ wanted }) => wanted)
-  // One more request would meet the last fault.
+  // If the second order needed more than one request, it would meet the last fault.
   faults.push('lost', null, 'refused')
   expect(await outcome(order('A'))).toBe('unanswered')
   expect(await outcome(order('A'))).toBe('done')
@@ -154,7 +154,7 @@ it('is sent again with its key, and only another wish looks for it', async () =>
   expect(await outcome(order('C'))).toBe('done')
   expect(wishes()).toEqual(['A', 'A', 'B', 'C'])
 
-  // What has ended by the time that its user tries again is a new wish.
+  // If an order has ended by the time that the user tries again, the user wants a new one.
   faults.push('lost')
   expect(await outcome(order('D'))).toBe('unanswered')
   for (const one of orders) one.status = 'over'
@@ -162,7 +162,7 @@ it('is sent again with its key, and only another wish looks for it', async () =>
   expect(wishes()).toEqual(['A', 'A', 'B', 'C', 'D', 'D'])
 })
 
-it('goes with its user when it holds personal details; keys of orders stay', async () => {
+it('deletes changes with personal data when the user signs out, but keeps the keys of orders', async () => {
   faults.push('lost')
   expect(await outcome(order('E'))).toBe('unanswered')
   faults.push('lost', 'refused')
@@ -171,13 +171,13 @@ it('goes with its user when it holds personal details; keys of orders stay', asy
   isSignedIn = false
   await store().forgetPersonal('me')
   expect(await storage.keys('')).toEqual(['open_change/me/order'])
-  // It was on its way when its user left.
+  // As if the request had still been running when the user signed out.
   faults.push('lost', 'refused')
   expect(await outcome(save('B', { isPersonal: true }))).toBe('unanswered')
   expect(await storage.keys('')).toEqual(['open_change/me/order'])
 })
 
-it('is done once when it is asked for again while it is on its way', async () => {
+it('makes a change only once if it is requested again while it is being sent', async () => {
   let arrive = () => {}
   const arrived = new Promise<void>((resolve) => {
     arrive = resolve
@@ -207,7 +207,7 @@ it('is done once when it is asked for again while it is on its way', async () =>
   expect(library).toEqual(['A', 'B'])
 })
 
-it('is not looked for, and given up, while it is on its way', async () => {
+it('does not look for a change, or forget it, while it is being sent', async () => {
   let lose = () => {}
   const lost = new Promise<void>((resolve) => {
     lose = resolve
@@ -231,7 +231,7 @@ it('is not looked for, and given up, while it is on its way', async () => {
   expect([await changed, await recalled]).toEqual(['unanswered', 'A'])
 })
 
-it('tells what the service has said, also when the device is full by then', async () => {
+it('returns the answer of the service even if the outcome cannot be stored, because the device is full', async () => {
   const write = storage.writeAll.bind(storage)
   vi.spyOn(storage, 'writeAll').mockImplementation(async (entries) => {
     if (Object.values(entries).includes(null)) throw new Error('no space')
@@ -243,7 +243,7 @@ it('tells what the service has said, also when the device is full by then', asyn
   expect(library).toEqual(['A'])
 })
 
-it('is sent again where the service does not tell what became of it', async () => {
+it('sends a change again if the service cannot tell whether it was carried out', async () => {
   const send = vi.fn(async () => 'done')
   send.mockRejectedValueOnce(new UnansweredException())
   const find = async () => {

@@ -14,45 +14,55 @@ import { AsyncMutex } from '@/platform/promises/async_mutex'
 import type { OpenChange, OpenChangeStore } from './open_change_store'
 
 interface Wish<Answer> {
-  /** What the user is at ("movement/{category}"). One that is still open is settled before the next one leaves. */
+  /**
+   * Identifies what is being changed ("movement/{category}"). An open change with this name is settled before the next
+   * one is sent.
+   */
   readonly name: string
-  /** All that is wanted, in plain data: by that it is known again, also after a restart. */
+  /** Everything that the user wants, as JSON data. A repeated attempt is recognised by it, even after a restart. */
   readonly wanted: JsonRecord
-  /** It holds details of a person, typed or measured: with the user's own sign-out it goes from the device. */
+  /**
+   * Whether `wanted` contains personal data, typed or measured. It is deleted from the device when the user signs out.
+   */
   readonly isPersonal: boolean
   /**
-   * Until it is closed, also with an answer: who has sent it may end before hearing that, and send it again. Tells the id
-   * of what was made.
+   * Keeps the change open after its answer, until it is closed: the application may end before the user has seen the
+   * answer, and the user would then try again. Returns the id of the created object.
    */
   readonly staysOpen?: (answer: Answer) => string
 }
 
-/** For services that carry out each key only once, and answer the same to it again. */
+/** For services with idempotency keys: they carry out each key only once, and give the same answer again. */
 export interface KeyedChange<Answer> extends Wish<Answer> {
-  /** Of a new wish. Who repeats one sends the key that it had. */
+  /** The key for a new change. A repeated change is sent with its earlier key. */
   readonly key: string
   readonly send: (key: string) => Promise<Answer>
-  /** Whether what a repeated key answers with has ended since: then the same is a new wish. */
+  /** Whether the object in the answer to a repeated key has ended since. Then the user wants a new one. */
   readonly isOver: (answer: Answer) => boolean
-  /** Looks whether another wish of this name was fulfilled, whose answer was lost. */
+  /** Asks the service whether an earlier, different change with this name, which is still open, was carried out. */
   readonly wasDone: (wanted: JsonRecord) => Promise<boolean>
-  /** Says so, once, to who would otherwise have both. */
+  /**
+   * The error that tells the user, once, that the earlier change was carried out. Otherwise the user would get both.
+   */
   readonly refusal: TextKey
 }
 
-/** For all other services. */
+/** For services without idempotency keys. */
 export interface SoughtChange<Answer> extends Wish<Answer> {
   readonly send: () => Promise<Answer>
   readonly find: Find<Answer>
-  /** Brings what an earlier request has done to what is wanted now. */
+  /** Changes the result of an earlier attempt to what is wanted now. */
   readonly correct?: (found: Answer) => Promise<Answer>
-  /** Or says, once, that it was done. Without either, that is a matter of its own. */
+  /**
+   * Instead of `correct`: the error that tells the user, once, that the earlier attempt was carried out. Without both,
+   * the new change is sent in addition to it.
+   */
   readonly refusal?: TextKey
 }
 
 /**
- * Looks at the service for what was wanted; null when there is nothing of it. What was there before, or was made on
- * another device, must not be taken for it. An `UnansweredException` says that the service does not tell.
+ * Asks the service whether a change was carried out; returns null if it was not. Must not mistake an older object, or
+ * one from another device, for the result. Throws an `UnansweredException` if the service cannot tell.
  */
 type Find<Answer> = (wanted: JsonRecord) => Promise<Found<Answer> | null>
 
@@ -61,9 +71,10 @@ export interface Found<Answer> {
 }
 
 /**
- * Changes that a service would carry out twice, or refuse the second time. What is wanted is stored before it leaves, and
- * outlives its page and the application: without an answer it goes again with its key, or is looked for, before anybody
- * says no, and before anything like it is sent again.
+ * For changes that a service would carry out twice, or refuse the second time. Each change is stored before it is sent,
+ * so that it survives its page and the application. If its answer is lost, it is sent again with the same key, or the
+ * service is asked whether it was carried out. This happens before the user is told that it failed, and before a
+ * similar change is sent.
  */
 export class OpenChanges {
   private readonly turns = new Map<string, AsyncMutex>()
@@ -72,7 +83,8 @@ export class OpenChanges {
 
   async makeOnce<Answer>(change: KeyedChange<Answer> | SoughtChange<Answer>): Promise<Answer> {
     const { name, staysOpen } = change
-    // One that is on its way now counts, too.
+    // Read before waiting for the turn: a change that is still being sent counts as an earlier attempt, even if it is
+    // settled when the turn comes.
     const underway = await this.store.get(name)
     return this.inTurn(name, async () => {
       const earlier = (await this.store.get(name)) ?? underway
@@ -86,7 +98,10 @@ export class OpenChanges {
     })
   }
 
-  /** Nobody looks for a change, or sends the next one of its name, while it is on its way. */
+  /**
+   * Runs actions with the same name one after the other: a change that is being sent is neither looked for nor followed
+   * by the next one.
+   */
   private inTurn<T>(name: string, action: () => Promise<T>): Promise<T> {
     const place = `${AccountContext.currentId}/${name}`
     const turns = this.turns.get(place) ?? new AsyncMutex()
@@ -127,7 +142,8 @@ export class OpenChanges {
     if (isThere && refusal) return this.refuse(name, refusal)
 
     const mend = isThere && correct ? () => correct(found.answer) : null
-    // What is not there now is not waited for any more.
+    // Earlier attempts only stay open if they are being corrected, or if the service could not tell what became of
+    // them.
     const stillOpen = mend || found === 'untold' ? earlier : null
     const all = { key: null, wanted: [...new Set([wanted, ...(stillOpen?.wanted ?? [])])], isPersonal }
     try {
@@ -137,13 +153,13 @@ export class OpenChanges {
       const done = await find(change.wanted).catch(() => {
         throw error
       })
-      // It is not there, or not yet: the next attempt looks again.
+      // The service does not have the change, at least not yet. The next attempt looks again.
       if (!done) throw new NetworkException('connection_error')
       return done.answer
     }
   }
 
-  /** What was open before stays so when nothing has come of this one. */
+  /** Stores the change and sends it. If it had no effect, restores what was open before. */
   private async attempt<Answer>(
     name: string,
     change: OpenChange,
@@ -164,7 +180,10 @@ export class OpenChanges {
     throw new ValidationException(refusal)
   }
 
-  /** What the service has said counts, also where it cannot be noted: then the next attempt looks once more. */
+  /**
+   * Ignores storage errors, because the answer of the service counts. The next attempt then looks for the change once
+   * more.
+   */
   private async noteOutcome(name: string, stillOpen: OpenChange | null = null): Promise<void> {
     await this.store.set(name, stillOpen).catch(() => {})
   }
@@ -173,21 +192,26 @@ export class OpenChanges {
     return this.store.set(name, null)
   }
 
-  /** Closes the one that has made this, whose name begins so. */
+  /**
+   * Closes the change that has created the object with the id `made`. `beginning`: how the names of such changes begin.
+   */
   async closeMaker(beginning: string, made: string): Promise<void> {
     for (const name of await this.store.names(beginning)) {
       if ((await this.store.get(name))?.made === made) await this.close(name)
     }
   }
 
-  /** What has become of a change that is still open, and stays so. Null when there is none, or it never arrived. */
+  /**
+   * Returns the result of an open change, and leaves it open. Returns null if there is none, or if it was not carried
+   * out.
+   */
   async look<Answer>(name: string, find: Find<Answer>): Promise<Answer | null> {
     const open = await this.store.get(name)
     const found = await findFirst(open?.wanted ?? [], find)
     return found?.answer ?? null
   }
 
-  /** The same, once it is not on its way any more, and for the last time. */
+  /** Like `look`, but waits until the change is no longer being sent, and closes it once the service has answered. */
   async recall<Answer>(name: string, find: Find<Answer>): Promise<Answer | null> {
     return this.inTurn(name, async () => {
       const answer = await this.look(name, find)
@@ -197,7 +221,10 @@ export class OpenChanges {
   }
 }
 
-/** It was refused, turned away at the door, or has not left the phone. That says nothing of earlier attempts. */
+/**
+ * Whether this attempt had no effect: it was refused, or never left the phone. This says nothing about earlier
+ * attempts.
+ */
 const cameToNothing = (error: unknown): boolean =>
   (error instanceof NetworkException && !(error instanceof UnansweredException)) ||
   [ValidationException, AuthenticationException, ForbiddenException, RateLimitException].some(
@@ -214,7 +241,7 @@ async function findFirst<Answer>(wanted: readonly string[], find: Find<Answer>) 
   return null
 }
 
-/** Looks at each item of a list that comes in pages, from `first` on, until one answers. */
+/** Calls `look` for each item of a paginated list, from the page `first` on, until it returns a result. */
 export async function findOnPages<Item, Cursor, Answer>(
   first: Cursor,
   fetch: (cursor: Cursor) => Promise<Page<Item, Cursor>>,
@@ -231,5 +258,5 @@ export async function findOnPages<Item, Cursor, Answer>(
 
 export const found = <T>(answer: T | null | undefined): Found<T> | null => (answer ? { answer } : null)
 
-/** For changes that have no other answer than that they were made. */
+/** For changes without a result: the service only shows whether they were made. */
 export const done = (isDone: unknown): Found<void> | null => (isDone ? { answer: undefined } : null)

@@ -5,7 +5,7 @@ type Scheme = 'https' | 'wss'
 const loopbackHosts = ['localhost', '127.0.0.1', '[::1]']
 
 export const ReleaseEndpoints = {
-  /** Throws for an address that would not do; a missing one is an empty text. */
+  /** Throws if an address is missing (an empty text) or not acceptable. */
   validate(key: string, address: string, scheme: Scheme): void {
     if (isAcceptable(address, scheme)) return
     throw new Error(

@@ -3,8 +3,9 @@ import { BaseUrlConfigs } from './base_url_configs'
 type AddressBuilder = (path: TemplateStringsArray, ...segments: (string | number)[]) => URL
 
 /**
- * Addresses under a service: chatService`blocks/${userId}`. Each value becomes exactly one segment of the path,
- * whatever it holds: user names come from a peer's message, identifiers from push messages.
+ * Returns a function that builds URLs of a service: chatService`blocks/${userId}`. Each value becomes exactly one
+ * segment of the path, whatever it contains: user names can come from a peer's message, and identifiers from push
+ * messages.
  */
 function under(base: keyof typeof BaseUrlConfigs): AddressBuilder {
   return (path, ...segments) =>

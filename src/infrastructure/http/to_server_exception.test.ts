@@ -47,7 +47,7 @@ describe('a refused request', () => {
     [{ message: ' ', error: 5, title: 'Busy' }, 'HTTP 500 GET /chat/api/chats — Busy'],
     ['x'.repeat(250), `HTTP 500 GET /chat/api/chats — ${'x'.repeat(200)}…`],
     [[], 'HTTP 500 GET /chat/api/chats'],
-    // Without what it repeats of a user.
+    // Personal data is removed.
     [{ error: 'SMS to +98 912-000-0001 failed' }, 'HTTP 500 GET /chat/api/chats — SMS to [number] failed'],
     [
       'No route /Verification/%2B989120000001',
@@ -59,7 +59,7 @@ describe('a refused request', () => {
     ],
     ['a.b@mail.com is ۰۹۱۲۰۰۰۰۰۰۱, not 404', 'HTTP 500 GET /chat/api/chats — [email] is [number], not 404'],
     [`${'x'.repeat(195)} 09120000001`, `HTTP 500 GET /chat/api/chats — ${'x'.repeat(195)} [num…`],
-  ])('tells the developers what the server said', (body, details) => {
+  ])('adds the server’s message for the developers', (body, details) => {
     expect(answered(500, body)).toHaveProperty('message', `server_error — ${details}`)
   })
 

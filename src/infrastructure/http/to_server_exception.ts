@@ -14,7 +14,7 @@ import type { HttpEngineError, HttpEngineRequest } from '@/platform/http/http_me
 
 const maxMessageLength = 200
 
-/** What the application throws for a failed request. */
+/** Converts the error of a failed request into the exception that the application throws. */
 export function toServerException(error: HttpEngineError): unknown {
   switch (error.kind) {
     case 'bad_response':
@@ -73,7 +73,7 @@ function snippet(value: unknown): string | null {
   return text.length > maxMessageLength ? `${text.slice(0, maxMessageLength)}…` : text || null
 }
 
-/** Services repeat what they were asked: phone numbers, e-mail and bank accounts, permissions. */
+/** Removes phone numbers, e-mail addresses, bank accounts and tokens: services may repeat them from the request. */
 function withoutPersonalData(text: string): string {
   return text
     .replace(/(?<!\S)[^\s@]+@\S+/g, '[email]')
@@ -81,14 +81,14 @@ function withoutPersonalData(text: string): string {
     .replace(/(?:\+|%2B)?\p{Nd}(?:[ ().-]*\p{Nd}){7,}/giu, '[number]')
 }
 
-/** Method and path for error reports: no host, no query, no signed image address and no phone number. */
+/** Returns method and path for error reports, without host, query, signed image address and phone number. */
 function describeRequest({ method, url }: HttpEngineRequest): string {
   const path = new URL(url).pathname
   if (/\/[\w-]{43}\/rs:/.test(path)) return `${method} /[public-image]`
   return `${method} ${path.replace(/(\/Verification\/).+/, '$1[mobile]')}`
 }
 
-/** A fault of the program, which must not pass for a bad connection. */
+/** Whether the cause is a bug in the program, which must not be taken for a bad connection. */
 function isProgrammingError(cause: unknown): boolean {
   return [MissingAccountContextError, TypeError, RangeError, ReferenceError].some(
     (type) => cause instanceof type,

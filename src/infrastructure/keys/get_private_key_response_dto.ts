@@ -2,7 +2,7 @@ import { bytes, integer, object } from '@/core/json/json_reader'
 
 export interface GetPrivateKeyResponseDto {
   version: number
-  /** The text of the key backup. Without it or its salt there is no backup. */
+  /** The text of the key backup. If it or the salt is null, there is no backup. */
   encryptedPrivateKey: Uint8Array | null
   salt: Uint8Array | null
 }

@@ -18,7 +18,7 @@ const pairOf = (version: number, name = version) => ({
 const synced = { isSynced: true }
 
 describe('IdentityLocalDataSource', () => {
-  it('keeps every private key under its version, for each account apart', async () => {
+  it('keeps every private key under its version, separately for each account', async () => {
     await identities.saveKeyPair('a', pairOf(1), synced)
     await identities.saveKeyPair('a', pairOf(2), synced)
     expect(await identities.getKeyPair('a')).toEqual(pairOf(2))
@@ -31,8 +31,8 @@ describe('IdentityLocalDataSource', () => {
     expect([await identities.getSyncStatus('a'), await identities.getSyncStatus('b')]).toEqual([true, false])
   })
 
-  it('never gives up a private key for another one', async () => {
-    // Not registered: this first version may turn out to be that of another device's key.
+  it('never loses a private key when another one is stored', async () => {
+    // The first key is not registered yet, so version 1 may turn out to be the key of another device.
     await identities.saveKeyPair('a', pairOf(1, 7), { isSynced: false })
     await identities.saveKeyPair('a', pairOf(1, 8), synced)
     await identities.saveKeyPair('a', pairOf(1, 9), synced)
@@ -47,7 +47,7 @@ describe('IdentityLocalDataSource', () => {
   })
 
   it.each(['public_key', 'private_key', 'key_version'])(
-    'still has a pair whose %s is damaged',
+    'restores a pair whose %s is damaged',
     async (name) => {
       await identities.saveKeyPair('a', pairOf(1), synced)
       await identities.saveKeyPair('a', pairOf(3), synced)
@@ -56,15 +56,15 @@ describe('IdentityLocalDataSource', () => {
     },
   )
 
-  it('reads a pair that was stored without a version as the first', async () => {
+  it('reads a pair that was stored without a version as version 1', async () => {
     await storage.writeAll({ user_a_identity_public_key: 'P', user_a_identity_private_key: 'S' })
     expect(await identities.getKeyPair('a')).toEqual({ publicKey: 'P', privateKey: 'S', version: 1 })
     expect(await identities.findPrivateKey('a', 'P')).toBe('S')
   })
 
-  it('answers a peer’s latest key, and older ones by version', async () => {
+  it('returns a peer’s latest key, and older ones by version', async () => {
     const peer = (version?: number) => identities.getPeerPublicKey('a', 'p', version)
-    // A key from before keys were kept by version.
+    // Stored before peers' keys were also kept by version.
     await storage.writeAll({
       user_a_identity_peer_p_public_key: 'K2',
       user_a_identity_peer_p_version: '2',

@@ -4,15 +4,16 @@ import { AsyncMutex } from '@/platform/promises/async_mutex'
 import type { SecureStorage } from '@/platform/secure_storage/secure_storage'
 
 /**
- * Each account's own keys and those of its peers. No private key is ever overwritten or deleted: it stays under its
- * public key, and once the service has given it a version, under that too, since old messages name nothing else.
+ * Stores the keys of each account and of its peers. No private key is ever overwritten or deleted: it is stored under
+ * its public key and, once the service has assigned a version, also under that, because old messages only name the
+ * version.
  */
 export class IdentityLocalDataSource {
   private readonly savingPeers = new AsyncMutex()
 
   constructor(private readonly storage: SecureStorage) {}
 
-  /** In one transaction: a new public key beside an old private one would be of no use to anybody. */
+  /** Writes everything in one transaction, because a new public key with an old private key would be useless. */
   async saveKeyPair(
     accountId: string,
     { publicKey, privateKey, version }: E2eKeyPair,
@@ -30,7 +31,9 @@ export class IdentityLocalDataSource {
     })
   }
 
-  /** Each part is also kept elsewhere: a damaged one does not lose the pair. */
+  /**
+   * Returns the current key pair. If a part of it is damaged, finds that part in the other places where it is stored.
+   */
   async getKeyPair(accountId: string): Promise<E2eKeyPair | null> {
     const own = ownKeys(accountId)
     const stored = await this.storage.readIntact([own.publicKey, own.privateKey, own.version])
@@ -49,7 +52,7 @@ export class IdentityLocalDataSource {
     return this.read(ownKeys(accountId).privateKeyOf(version))
   }
 
-  /** Keeps a key that the service may come to hold. Which one it holds is open from now on. */
+  /** Stores a key before it is known whether the service has it. Sets the sync status to false until that is clear. */
   keepPrivateKey(accountId: string, { publicKey, privateKey }: Omit<E2eKeyPair, 'version'>): Promise<void> {
     const own = ownKeys(accountId)
     return this.storage.writeAll({ [own.privateKeyFor(publicKey)]: privateKey, [own.syncStatus]: 'false' })
@@ -59,7 +62,7 @@ export class IdentityLocalDataSource {
     const own = ownKeys(accountId)
     const kept = own.privateKeyFor(publicKey)
     const stored = await this.storage.readIntact([kept, own.publicKey, own.privateKey])
-    // The present pair may be from before keys were kept by their public half.
+    // The current pair may have been stored before private keys were also kept by their public key.
     return stored[kept] ?? (stored[own.publicKey] === publicKey ? (stored[own.privateKey] ?? null) : null)
   }
 
@@ -71,7 +74,7 @@ export class IdentityLocalDataSource {
     return (await this.read(ownKeys(accountId).syncStatus)) === 'true'
   }
 
-  /** One that is not the latest is only kept under its version. A late answer does not replace a newer key. */
+  /** A key that is not the latest is only stored under its version. A late answer does not replace a newer key. */
   savePeerPublicKey(
     accountId: string,
     peerUserId: string,
@@ -90,7 +93,7 @@ export class IdentityLocalDataSource {
     })
   }
 
-  /** The peer's key of that version, or else the latest one. */
+  /** Returns the peer's key of the given version; without a version, the latest one. Null if it is not stored. */
   async getPeerPublicKey(
     accountId: string,
     peerUserId: string,
@@ -111,7 +114,7 @@ export class IdentityLocalDataSource {
     return (await this.storage.readIntact([key]))[key] ?? null
   }
 
-  /** What follows the prefix in the key of that value. */
+  /** Finds the entry with this value. Returns its key without the prefix. */
   private async findName(prefix: string, value: string): Promise<string | null> {
     for (const key of await this.storage.keys(prefix)) {
       if ((await this.read(key)) === value) return key.slice(prefix.length)

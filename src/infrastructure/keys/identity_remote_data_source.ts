@@ -4,13 +4,13 @@ import { securityService } from '@/infrastructure/http/service_addresses'
 import { type GetPrivateKeyResponseDto, readGetPrivateKeyResponse } from './get_private_key_response_dto'
 import { type GetPublicKeyResponseDto, readGetPublicKeyResponse } from './get_public_key_response_dto'
 
-/** The private key of an identity, sealed with the user's password. */
+/** An account's private key, encrypted with the user's password. */
 export interface KeyBackupDto {
   encryptedPrivateKey: Uint8Array
   salt: Uint8Array
 }
 
-/** The public keys of all users, and the account's own key backup. */
+/** Accesses the public keys of all users, and the account's own key backup. */
 export class IdentityRemoteDataSource {
   constructor(private readonly http: AppHttpClient) {}
 
@@ -26,7 +26,7 @@ export class IdentityRemoteDataSource {
     return (await this.http.get(securityService`UserIdentity/PrivateKey`)).read(readGetPrivateKeyResponse)
   }
 
-  /** The user's present key, or the one of that version. */
+  /** Returns the user's current key, or the one of the given version. */
   async getPublicKey(userId: string, version: number | null = null): Promise<GetPublicKeyResponseDto> {
     const response = await this.http.get(securityService`UserIdentity/PublicKey/${userId}`, {
       query: { version },
@@ -41,7 +41,7 @@ export class IdentityRemoteDataSource {
     })
   }
 
-  /** Replaces the key. Without a backup the service has none for the new one. */
+  /** Replaces the account's key. If `backup` is null, the service has no backup of the new key. */
   async changeKey(publicKey: Uint8Array, backup: KeyBackupDto | null): Promise<void> {
     await this.http.put(securityService`UserIdentity/ChangeKey`, {
       ifUnanswered: 'leaveOpen',

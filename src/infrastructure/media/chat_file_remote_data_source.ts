@@ -4,7 +4,7 @@ import type { FileRequestSource } from '@/domain/media/file_request_source'
 import { chatService } from '@/infrastructure/http/service_addresses'
 import { readFileAccessToken } from './file_dto'
 
-/** The chat service says who may open the file of a message. */
+/** Requests access to the files of messages. The chat service decides who may open them. */
 export class ChatFileRemoteDataSource {
   constructor(private readonly http: AppHttpClient) {}
 

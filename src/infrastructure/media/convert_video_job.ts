@@ -32,7 +32,9 @@ const files = new WorkerPrivateFiles()
 const chunkSize = 4 * 1024 * 1024
 const soundQuality = new Quality({ bitrate: convertedSoundBitrate })
 
-/** Writes a part of a video as an MP4, piece by piece: a whole one in memory would end the application on many phones. */
+/**
+ * Writes a part of a video as an MP4, in chunks: a whole video in memory would crash the application on many phones.
+ */
 export const convertVideoJob = defineJob(
   'convertVideo',
   async ({ source, target, plan, start, end }: ConvertVideoRequest, context: JobContext<number>) => {
@@ -57,7 +59,7 @@ export const convertVideoJob = defineJob(
           input,
           output,
           trim: { start, end },
-          // Where it was taken is nobody's business.
+          // Removes metadata such as the place where the video was taken.
           tags: {},
           video: ({ id }) => (id === track.id ? video : { discard: true }),
           audio: ({ id }) => (id === sound?.id ? audio : { discard: true }),
@@ -82,7 +84,10 @@ export const convertVideoJob = defineJob(
   { PrivateFileError, UnsupportedVideoFormatException, VideoSoundLostException },
 )
 
-/** Begins with a picture that stands alone, rather too late than with what the user has cut off. */
+/**
+ * A copy has to begin with a key frame. It takes the next one, not the previous one, because that would show something
+ * that the user has cut off.
+ */
 const copying: ConversionCopyOptions = {
   boundaryPolicy: 'shrink',
   shiftTolerance: Number.POSITIVE_INFINITY,
@@ -100,7 +105,7 @@ async function encoding({
   return { codec: 'avc', quality, ...size, fit: 'fill', ...(frameRate !== null && { frameRate }) }
 }
 
-/** Some phones encode less than others. */
+/** Finds a size that this phone can encode: the planned one if possible, otherwise a smaller one. */
 async function findEncodableSize(width: number, height: number, quality: Quality) {
   for (const scale of [1, 0.75, 0.5]) {
     const size = { width: even(width * scale), height: even(height * scale) }

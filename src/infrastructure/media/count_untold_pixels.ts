@@ -1,12 +1,16 @@
 import { concatBytes } from '@/platform/files/bytes'
 
-/** Marker, length, bits of a colour, height, width, number of colours. */
+/**
+ * How many bytes of a JPEG's size segment are read: marker, length, bits per colour, height, width, number of colours.
+ */
 const headLength = 10
 
 /**
- * How many pixels a picture can unfold to where browsers do not tell; 0 for all others. They call a JPEG smaller than it
- * is when it claims to be finer: its size can stand anywhere, but nothing else in such a file looks like it. And they
- * believe the box in which an AVIF names its size, though the picture need not follow it.
+ * Returns how many pixels a picture may really have, for formats whose size browsers may report too small; 0 for all
+ * others.
+ * - JPEG: browsers report a smaller size if the metadata claims a higher resolution. The real size can be anywhere in
+ *   the file, but nothing else looks like it, so the largest one that is found counts.
+ * - AVIF: browsers trust the size in the header, although the picture can be larger. So the result is infinite.
  */
 export async function countUntoldPixels(content: AsyncIterable<Uint8Array>): Promise<number> {
   let most = 0

@@ -1,6 +1,6 @@
 import createLibheif from 'libheif-js/libheif-wasm/libheif-bundle.mjs'
 
-/** The photos of some phones, which browsers cannot read by themselves. Null for what is none. */
+/** Decodes HEIC, the format of some phones' photos, which browsers cannot read. Returns null for an invalid file. */
 export async function decodeHeic(file: Blob): Promise<ImageBitmap | null> {
   const { HeifDecoder } = createLibheif()
   const [image] = new HeifDecoder().decode(new Uint8Array(await file.arrayBuffer()))

@@ -5,7 +5,7 @@ const quality = new Quality({ bitrate: 128_000 })
 
 export const ensureVoiceEncoder = (): Promise<void> => ensureAacEncoder(quality)
 
-/** Makes a file of what is heard until it ends; null when nothing was. */
+/** Encodes the sound until the stream ends, and returns the file; null if there was no sound. */
 export async function encodeAac(
   pieces: ReadableStream<AudioData>,
   onEncoded: (bytes: Uint8Array) => void,
@@ -17,11 +17,11 @@ export async function encodeAac(
   output.addAudioTrack(encoder)
   await output.start()
   let seconds = 0
-  // Chrome has `for await` over streams since version 124, and phones with Android 7 stay at 119.
+  // Not `for await`: Chrome supports it for streams since version 124, but phones with Android 7 stay at 119.
   const reader = pieces.getReader()
   for (let next = await reader.read(); !next.done; next = await reader.read()) {
     const sample = new AudioSample(next.value)
-    // The clock of the microphone may jump; the voice must not.
+    // Replaces the microphone's timestamps, because they may jump, and the voice must not.
     sample.setTimestamp(seconds)
     seconds += sample.duration
     await encoder.add(sample)

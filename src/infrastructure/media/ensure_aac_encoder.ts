@@ -1,6 +1,6 @@
 import { canEncodeAudio, type Quality } from 'mediabunny'
 
-/** Many browsers can do it by themselves; the others get an encoder, which is large. */
+/** Loads an AAC encoder, which is large, if the browser does not have one. */
 export async function ensureAacEncoder(quality: Quality): Promise<void> {
   if (await canEncodeAudio('aac', { quality })) return
   const { registerAacEncoder } = await import('@mediabunny/aac-encoder')

@@ -31,7 +31,7 @@ export const readUploadStatus = object<UploadStatus>((field) => {
   }
 })
 
-/** The answer that says that the file is whole. Nothing of it is needed. */
+/** Checks the answer to a completed upload. None of its values is needed. */
 export const readCompletedUpload = object<void>((field) => {
   for (const name of ['fileId', 'downloadUrl', 'eTag']) field(name, text)
   field('completedAt', dateTime)
@@ -65,10 +65,10 @@ const readPublicImage = object<PublicImage>((field) => ({
   ),
 }))
 
-/** Null for a file without a public picture. */
+/** Contains null for each file without a public image. */
 export const readPublicImages = list(object((field) => field('image', readPublicImage, null)))
 
-/** Lets one account read one file of another. */
+/** Reads a token with which one account can read one file of another account. */
 export const readFileAccessToken = object<string>((field) => {
   field('expiresIn', integer)
   return field('accessToken', text)

@@ -44,7 +44,7 @@ export class FileRemoteDataSource {
     return response.read(list(readPartUploadUrl))
   }
 
-  /** The address comes from the service, and its own permission with it. */
+  /** Uploads to a URL that the service has signed. So it needs no token. */
   uploadPart(url: string, part: Blob, options?: UploadOptions): Promise<void> {
     return this.http.putStream(new URL(url), part, options)
   }
@@ -98,13 +98,13 @@ export class FileRemoteDataSource {
     })
   }
 
-  /** The address is its own permission, as for an uploaded part. */
+  /** Downloads from a signed URL. */
   async *download(url: string, options?: DownloadOptions): AsyncGenerator<Uint8Array> {
     try {
       yield* this.http.getStream(new URL(url), options)
     } catch (error) {
       const isBeyondEnd = error instanceof UnknownServerException && error.statusCode === 416
-      // The stored file is empty, or shorter than it was said to be.
+      // The range begins after the end: the stored file is empty, or shorter than it should be.
       throw isBeyondEnd ? new ValidationException('errors.file_damaged') : error
     }
   }
@@ -122,7 +122,9 @@ export class FileRemoteDataSource {
   }
 }
 
-/** The service keeps the files of messages for some months only. */
+/**
+ * Reports a missing file with a text of its own, because the service deletes the files of messages after some months.
+ */
 async function whenThere<T>(request: Promise<T>): Promise<T> {
   const response = await nullWhenMissing(request)
   if (!response) throw new ValidationException('errors.file_gone')

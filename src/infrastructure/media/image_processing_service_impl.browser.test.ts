@@ -35,7 +35,7 @@ async function picture(width: number, height: number, type: string): Promise<Uin
   return new Uint8Array(await blob.arrayBuffer())
 }
 
-/** A JPEG whose camera was held on its side. */
+/** Returns a JPEG whose metadata says that the camera was held on its side. */
 async function turned(width: number, height: number): Promise<Uint8Array<ArrayBuffer>> {
   const jpeg = await picture(width, height, 'image/jpeg')
   const orientation = [0x01, 0x12, 0, 3, 0, 0, 0, 1, 0, 6, 0, 0]
@@ -70,7 +70,7 @@ it.each<[what: string, file: () => Promise<Uint8Array>, size: [number, number], 
   ['small picture', () => picture(800, 600, 'image/png'), [800, 600], true],
   ['photo taken on its side', () => turned(2000, 1000), [512, 1024], false],
   ['small photo of a camera, which may tell the place,', () => turned(800, 600), [600, 800], false],
-])('a %s becomes one that every browser shows', async (_, file, [width, height], isKept) => {
+])('processes a %s so that every browser can show it', async (_, file, [width, height], isKept) => {
   const original = await file()
   await files.write('a', original)
   const processed = await images.processImage('a')
@@ -87,7 +87,7 @@ it.each<[what: string, file: () => Promise<Uint8Array>, size: [number, number], 
   expect((measured?.width ?? 0) / (measured?.height ?? 1)).toBeCloseTo(width / height, 1)
 })
 
-/** What the head of a PNG tells. */
+/** Changes the size in the header of a PNG. */
 const withSides = (side: number) => (png: Uint8Array<ArrayBuffer>) => {
   new DataView(png.buffer).setUint32(16, side)
   new DataView(png.buffer).setUint32(20, side)
@@ -98,7 +98,7 @@ it.each<[what: string, change: (png: Uint8Array<ArrayBuffer>) => Uint8Array]>([
   ['is no picture', () => new TextEncoder().encode('<svg/>')],
   ['ends early', (png) => png.slice(0, 40)],
   ['would take too much room', withSides(20_000)],
-])('one that %s is refused', async (_, change) => {
+])('refuses a file that %s', async (_, change) => {
   await files.write('a', change(await picture(64, 64, 'image/png')))
   expect(await images.processImage('a')).toMatchObject({
     failure: { messageKey: 'errors.gallery_invalid_image' },
@@ -106,7 +106,7 @@ it.each<[what: string, change: (png: Uint8Array<ArrayBuffer>) => Uint8Array]>([
   expect(await images.readImageFrameSize('a')).toBeNull()
 })
 
-it('pictures that no browser can read, or none fast enough, are converted before they are shown', async () => {
+it('converts pictures that browsers cannot show, or only slowly, before they are shown', async () => {
   const photo = await (await fetch(new URL('./test/half_blue_half_red.heic', import.meta.url))).blob()
   const shown = await images.makeShowable(photo)
   const converted = await createImageBitmap(shown.ok ? shown.value : new Blob())
@@ -128,7 +128,7 @@ it('pictures that no browser can read, or none fast enough, are converted before
   expect([width, height]).toEqual([50, 4096])
 })
 
-/** Its box names a size which the picture in it need not follow. */
+/** An AVIF. Browsers take its size from the header, although the picture in it can be larger. */
 const boxed = Uint8Array.from(
   atob(
     'AAAAIGZ0eXBhdmlmAAAAAGF2aWZtaWYxbWlhZk1BMUIAAADybWV0YQAAAAAAAAAoaGRscgAAAAAAAAAAcGljdAAAAAAAAAAAAAAAAGxpYmF2aWYAAAAA' +
@@ -139,7 +139,7 @@ const boxed = Uint8Array.from(
   (letter) => letter.charCodeAt(0),
 )
 
-/** A bitmap whose one colour takes no room in the file. */
+/** A bitmap of a single colour, whose file is small whatever its size is. */
 function bitmap(side: number): Uint8Array<ArrayBuffer> {
   const bytes = new Uint8Array(64)
   const view = new DataView(bytes.buffer)
@@ -153,7 +153,7 @@ function bitmap(side: number): Uint8Array<ArrayBuffer> {
   return bytes
 }
 
-/** An animation of the given size, whose first picture is larger. */
+/** An animation of the given size, whose first frame can be larger. */
 function animation(side: number, first: number): Uint8Array<ArrayBuffer> {
   const start = [
     0x47,
@@ -194,7 +194,7 @@ function animation(side: number, first: number): Uint8Array<ArrayBuffer> {
 }
 const pair = (value: number) => [value & 255, value >> 8]
 
-/** What a camera tells stands before the size of a picture, and a sender can tell much. */
+/** A JPEG with more than 2 MB of comments before its size. */
 async function talkative(side: number): Promise<Uint8Array<ArrayBuffer>> {
   const jpeg = await picture(64, 64, 'image/jpeg')
   const size = jpeg.findIndex((byte, at) => byte === 0xff && jpeg[at + 1] === 0xc0) + 5
@@ -206,7 +206,10 @@ async function talkative(side: number): Promise<Uint8Array<ArrayBuffer>> {
   )
 }
 
-/** A photo of the given size that calls itself a hundred times smaller and finer, which browsers believe. */
+/**
+ * A JPEG whose metadata claims a higher resolution and a hundredth of its real width and height, which browsers
+ * believe.
+ */
 async function fine(side: number): Promise<Uint8Array<ArrayBuffer>> {
   const jpeg = await talkative(side)
   const tell = (tag: number, type: number, value: number) => [tag, type, 0, 1, value >> 16, value & 65_535]
@@ -230,15 +233,15 @@ it.each<
   ['animation that begins larger than it says', animation(20, 20_000), false],
   ['photo with 2 MB of remarks', talkative(64), true],
   ['photo with 2 MB of remarks, and 400 million pixels', talkative(20_000), false],
-  ['fine photo', fine(6400), true],
+  ['photo that claims a high resolution', fine(6400), true],
   ['picture whose size cannot be trusted', boxed, false],
-  ['fine photo of 400 million pixels', fine(20_000), false],
+  ['photo of 400 million pixels that claims fewer', fine(20_000), false],
   [
     'drawing that could be a page',
     new TextEncoder().encode('<svg xmlns="http://www.w3.org/2000/svg"/>'),
     false,
   ],
-])('what has come is looked at before it is shown: %s', async (_, file, isShowable) => {
+])('checks a received file before it is shown: %s', async (_, file, isShowable) => {
   await files.write('a', await file)
   expect(await images.isShowable('a', null)).toBe(isShowable)
   const key = encryption.generateFileKey()

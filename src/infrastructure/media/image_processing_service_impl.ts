@@ -13,10 +13,10 @@ import type { PrivateFiles } from '@/platform/files/private_files'
 import type { JobWorker } from '@/platform/workers/job_worker'
 import { countUntoldPixels } from './count_untold_pixels'
 
-/** Reads and writes pictures in a worker of their own, which comes with the first of them. */
+/** Processes pictures in a worker of its own, which is started for the first picture. */
 export class ImageProcessingServiceImpl extends ImageProcessingService {
   constructor(
-    /** It has to serve the `picture_jobs`. */
+    /** Has to serve the jobs of `picture_jobs.ts`. */
     private readonly worker: JobWorker,
     private readonly files: PrivateFiles,
     private readonly encryption: Pick<MediaEncryptionService, 'decrypt'>,
@@ -34,8 +34,8 @@ export class ImageProcessingServiceImpl extends ImageProcessingService {
   }
 
   /**
-   * The browser itself is asked, because formats and their readers differ in where the size stands. It reads all of the
-   * file, and unfolds nothing before the picture stands on a page.
+   * Asks the browser for the size, because formats store it in different places, and decoders disagree about them. The
+   * browser reads the whole file, but does not decode the picture before it is part of a page.
    */
   async isShowable(path: FilePath, fileKey: string | null): Promise<boolean> {
     const image = new Image()

@@ -1,9 +1,9 @@
-/** What the application uses of the decoder, which brings no types of its own. */
+/** Types for the part of the decoder that the application uses. The package has none. */
 declare module 'libheif-js/libheif-wasm/libheif-bundle.mjs' {
   interface HeifImage {
     get_width(): number
     get_height(): number
-    /** Answers null when it fails. */
+    /** Calls `done` with null if it fails. */
     display(target: ImageData, done: (drawn: ImageData | null) => void): void
     free(): void
   }

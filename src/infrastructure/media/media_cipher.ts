@@ -14,7 +14,7 @@ import {
 
 type Readable = Pick<OpenFile, 'read'>
 
-/** Seals the frames [first, end) of a file into another one. */
+/** Encrypts the frames [first, end) of a file into another file. */
 export async function sealFrames(
   { source, target, key }: { source: Readable; target: OpenFile; key: CryptoKey },
   header: MediaCipherHeader,
@@ -23,7 +23,7 @@ export async function sealFrames(
 ): Promise<void> {
   const headerBytes = encodeHeader(header)
   if (first === 0) {
-    // In its full size from the start, it need not ask for room with every frame.
+    // Reserves the full size at once, so that the file does not have to grow with every frame.
     target.truncate(cipherLength(header))
     target.write(0, headerBytes)
   }
@@ -35,7 +35,7 @@ export async function sealFrames(
   let sealing = sealFrame(first)
   for (let frame = first; frame < end; frame++) {
     const [nonce, sealed] = await sealing
-    // The cipher has a thread of its own: it works on the next frame while this one is written.
+    // The cipher has a thread of its own: it encrypts the next frame while this one is written.
     if (frame + 1 < end) sealing = sealFrame(frame + 1)
     const { start, length } = boxOf(header, frame)
     const box = scratch(length)
@@ -46,7 +46,7 @@ export async function sealFrames(
   }
 }
 
-/** What the file holds, and how much of it opens at once. */
+/** Returns the length of the plaintext, and how many bytes of it are decrypted together. */
 export function plaintextInfo(file: OpenFile): { length: number; windowSize: number } {
   const header = readHeader(file)
   if (header) return { length: header.plainLength, windowSize: header.frameSize }
@@ -55,7 +55,7 @@ export function plaintextInfo(file: OpenFile): { length: number; windowSize: num
   return { length, windowSize: Math.max(1, length) }
 }
 
-/** The plaintext in the window [start, end), as far as there is any, in one piece for each frame. */
+/** Decrypts the range [start, end) of the plaintext, as far as it exists. Returns one piece for each frame. */
 export async function openWindow(
   file: OpenFile,
   key: CryptoKey,
@@ -86,8 +86,8 @@ export async function openWindow(
 let memory = new Uint8Array()
 
 /**
- * Memory for the next step only: the cipher and the disk take copies before anybody else can use it. New memory for
- * each frame would cost more than the copying.
+ * Returns a buffer that the next call uses again. This is safe, because the cipher and the disk copy its content at
+ * once. A new buffer for each frame would take more time than the copying.
  */
 function scratch(length: number): Bytes {
   if (memory.length < length) memory = new Uint8Array(length)

@@ -1,6 +1,8 @@
 import type { Bytes } from '@/infrastructure/keys/crypto/aes_gcm'
 
-/** What a sealed piece is longer than its plaintext: its nonce in front and its tag behind. */
+/**
+ * By how many bytes a box (an encrypted frame) is longer than its plaintext: the nonce in front and the tag at the end.
+ */
 export const boxOverhead = 28
 export const headerLength = 32
 
@@ -10,11 +12,11 @@ const largestFrame = 8 * 1024 * 1024
 const largestFile = 1024 * 1024 * 1024
 
 /**
- * A sealed file begins with this header. Frames follow, each sealed for itself, so that any part of the file can
- * be opened without the rest. The first files had neither: they are one single box.
+ * An encrypted file begins with this header. Frames follow, each encrypted separately, so that any part of the file can
+ * be decrypted without the rest. Files of the first version have neither: they consist of a single box.
  */
 export interface MediaCipherHeader {
-  /** Bytes of plaintext in each frame but the last. */
+  /** Bytes of plaintext in each frame except the last one. */
   readonly frameSize: number
   readonly plainLength: number
 }
@@ -29,7 +31,7 @@ export function encodeHeader({ frameSize, plainLength }: MediaCipherHeader): Byt
   return bytes
 }
 
-/** Null unless a file of this length can begin with these bytes. */
+/** Returns null if the bytes are no valid header for a file of this length. */
 export function decodeHeader(bytes: Bytes, fileLength: number): MediaCipherHeader | null {
   if (bytes.length < headerLength || bytes[magic.length] !== version) return null
   if (magic.some((byte, index) => bytes[index] !== byte)) return null
@@ -48,13 +50,16 @@ export function cipherLength(header: MediaCipherHeader): number {
   return headerLength + header.plainLength + frameCount(header) * boxOverhead
 }
 
-/** Where a frame's box begins in the file, and how long it is. */
+/** Returns where the box of a frame begins in the file, and how long it is. */
 export function boxOf({ frameSize, plainLength }: MediaCipherHeader, frame: number) {
   const length = Math.min(frameSize, plainLength - frame * frameSize) + boxOverhead
   return { start: headerLength + frame * (frameSize + boxOverhead), length }
 }
 
-/** Sealed with each frame, so that none can be moved or taken into another file. */
+/**
+ * The additional authenticated data of a frame. It prevents frames from being moved within the file or into another
+ * one.
+ */
 export function aadForFrame(header: Bytes, frame: number): Bytes {
   const bytes = new Uint8Array(headerLength + 8)
   bytes.set(header)

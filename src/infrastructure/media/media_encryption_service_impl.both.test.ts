@@ -35,13 +35,13 @@ function bytes(length: number): Uint8Array<ArrayBuffer> {
   return content
 }
 
-/** Quicker than the test runner is with so many bytes. */
+/** Faster than the matchers of the test runner, which are slow for so many bytes. */
 function isSame(some: Uint8Array, others: Uint8Array): boolean {
   for (let at = 0; at < some.length; at++) if (some[at] !== others[at]) return false
   return some.length === others.length
 }
 
-describe('a sealed file', () => {
+describe('an encrypted file', () => {
   const { files, media } = inBrowser ? onDisk() : inMemory()
   const key = media.generateFileKey()
 
@@ -61,7 +61,7 @@ describe('a sealed file', () => {
     return concatBytes(...pieces)
   }
 
-  it('opens as a whole and in any window', async () => {
+  it('can be decrypted as a whole and in any range', async () => {
     const content = bytes(3 * frame + 10)
     const progress: number[] = []
     const path = await sealed(content, (fraction) => progress.push(fraction))
@@ -81,7 +81,7 @@ describe('a sealed file', () => {
     }
   })
 
-  it('has the form that other clients read', async () => {
+  it('has the format that other clients read', async () => {
     const path = await sealed(new Uint8Array())
     const header = [...new TextEncoder().encode('TAMEDIA'), 2, 0, 16, 0, 0, ...Array(20).fill(0)]
     expect([...(await files.read(path))]).toEqual(header)
@@ -95,7 +95,7 @@ describe('a sealed file', () => {
     expect(new Uint8Array(await crypto.subtle.decrypt(parameters, cipherKey, box.slice(12)))).toEqual(plain)
   })
 
-  it('of the first form opens too', async () => {
+  it('can also have the format of the first version', async () => {
     await files.write('old', await sealBytes(bytes(972), readKey(key)))
     expect(await media.plaintextLength('old')).toBe(972)
     expect(await media.decryptToMemory('old', key)).toEqual(bytes(972))
@@ -106,15 +106,15 @@ describe('a sealed file', () => {
     ['cut off', (content) => content.slice(0, -1), CryptoKeyMismatchException],
     ['longer than it says', (content) => concatBytes(content, new Uint8Array(1)), CryptoKeyMismatchException],
     ['altered', (content) => content.with(40, (content[40] ?? 0) ^ 1), CryptoKeyMismatchException],
-    ['with a header that lies', (content) => content.with(19, 6), CryptoKeyMismatchException],
-    ['too short for anything', (content) => content.slice(0, 20), CryptoCorruptedException],
-  ])('that is %s does not open', async (_, damage, error) => {
+    ['given a false header', (content) => content.with(19, 6), CryptoKeyMismatchException],
+    ['too short for a header and a tag', (content) => content.slice(0, 20), CryptoCorruptedException],
+  ])('that is %s cannot be decrypted', async (_, damage, error) => {
     const path = await sealed(bytes(frame + 5))
     await files.write(path, damage(await files.read(path)))
     await expect(media.decryptToMemory(path, key)).rejects.toBeInstanceOf(error)
   })
 
-  it('whose frames have changed places opens neither', async () => {
+  it('whose frames were swapped cannot be decrypted', async () => {
     const path = await sealed(bytes(2 * frame))
     const content = await files.read(path)
     const second = 32 + frame + 28
@@ -125,7 +125,7 @@ describe('a sealed file', () => {
     }
   })
 
-  it('leaves nothing behind when its sealing fails', async () => {
+  it('does not remain if the encryption fails', async () => {
     await files.write('folder/plain', bytes(10))
     await expect(media.encrypt('folder/plain', 'no key')).rejects.toBeInstanceOf(CryptoCorruptedException)
     expect(await files.list('folder')).toEqual(['plain'])

@@ -8,9 +8,9 @@ import { cipherLength, frameCount } from './media_cipher_header'
 import type { MediaJobs } from './media_jobs'
 
 const frameSize = 1024 * 1024
-/** A large file is sealed in steps, so that a picture or a playing video need not wait for the whole of it. */
+/** A large file is encrypted in several jobs, so that pictures and playing videos do not have to wait for all of it. */
 const framesSealedAtOnce = 32
-/** These are in memory together. */
+/** How many frames a job decrypts together. All of them are in memory at the same time. */
 const framesOpenedAtOnce = 8
 
 export class MediaEncryptionServiceImpl extends MediaEncryptionService {
@@ -81,7 +81,7 @@ export class MediaEncryptionServiceImpl extends MediaEncryptionService {
   ): AsyncGenerator<Uint8Array<ArrayBuffer>> {
     const { length, windowSize } = await this.worker.run(this.jobs.info, path)
     const last = Math.min(end, length)
-    // The first piece comes soon; whoever goes on listening gets several at once.
+    // The first job decrypts a single frame, so that it ends soon. The next ones decrypt several.
     let frames = 1
     for (let at = start; at < last; ) {
       const next = Math.min(last, (Math.floor(at / windowSize) + frames) * windowSize)

@@ -26,7 +26,7 @@ async function sealedFiles({ isReachable }: { isReachable: boolean }) {
   return { key, names, server, urls: new FileUrls(new MediaFileOpener(files, encryption, server)) }
 }
 
-it('opens sealed files in memory where no service worker can help, and keeps few of them there', async () => {
+it('without a service worker, decrypts files into memory and keeps only a few of them there', async () => {
   const { key, names, urls } = await sealedFiles({ isReachable: false })
   const [first = ''] = names
   const addresses = await Promise.all([urls.hold(first, key), urls.hold(first, key)])
@@ -34,13 +34,13 @@ it('opens sealed files in memory where no service worker can help, and keeps few
   expect(Buffer.compare(await (await fetch(addresses[0])).bytes(), content)).toBe(0)
   for (const name of names) await urls.hold(name, key)
   for (const name of names) urls.release(name, key)
-  // The first one is still held twice; of the others as many are kept as fit into 24 MiB.
+  // The first file is still in use. Of the others, as many stay open as fit into 24 MiB.
   expect(names.filter((name) => urls.get(name, key) !== null)).toEqual([first, ...names.slice(-16)])
   urls.discard(first)
   await expect(fetch(addresses[0])).rejects.toThrow()
 })
 
-it('has them read piece by piece where there is one', async () => {
+it('with a service worker, has files read piece by piece', async () => {
   const { key, server, urls } = await sealedFiles({ isReachable: true })
   const path = await urls.hold('video0', key)
   expect(await server.answer({ path, method: 'GET', range: 'bytes=9-' })).toMatchObject({ status: 206 })

@@ -5,12 +5,13 @@ import type { FileOpener, OpenedFile } from '@/platform/files/file_urls'
 import type { PrivateFiles } from '@/platform/files/private_files'
 import type { MediaServer } from '@/platform/served_media/media_server'
 
-/** That of all files that can be sent. */
+/** In bytes: the largest file that is decrypted into memory. No larger one can be sent. */
 const mostInMemory = 100 * 1024 * 1024
 
 /**
- * A sealed file is opened while it is shown or played, only where it is read, by way of the service worker. Where there
- * is none, it is opened into memory: browsers write what is large there to the disk, so this is the last resort.
+ * Encrypted files are read through the service worker, and only the parts that are read are decrypted. Without a
+ * service worker, the whole file is decrypted into memory. This is the last resort, because browsers write large blobs
+ * to the disk.
  */
 export class MediaFileOpener implements FileOpener {
   constructor(

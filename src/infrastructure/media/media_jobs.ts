@@ -36,7 +36,7 @@ const errors = { PrivateFileError, CryptoCorruptedException, CryptoKeyMismatchEx
 
 export type MediaJobs = ReturnType<typeof mediaJobs>
 
-/** What the media worker does with sealed files. */
+/** The jobs with which the media worker encrypts and decrypts files. */
 export function mediaJobs(files: OpenableFiles) {
   async function open(path: FilePath, key: string, start: number, end: number) {
     const cipherKey = await importKey(readKey(key))

@@ -5,6 +5,6 @@ import { serveJobs } from '@/platform/workers/serve_jobs'
 import { mediaJobs } from './media_jobs'
 
 const files = new WorkerPrivateFiles()
-// What cannot be deleted now is tried again by the next worker.
+// The next worker tries again to delete what could not be deleted now.
 deleteAbandonedDrafts(files).catch(() => {})
 serveJobs([...fileJobs, ...Object.values(mediaJobs(files))])

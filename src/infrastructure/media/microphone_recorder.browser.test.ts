@@ -7,7 +7,7 @@ const silence = vi.fn()
 const takeRecorder = () => new MicrophoneRecorder(silence)
 const always = () => true
 
-/** In seconds. */
+/** Returns the length in seconds. */
 async function lengthOf(voice: Uint8Array): Promise<number> {
   const context = new OfflineAudioContext({ length: 1, sampleRate: 44_100 })
   return (await context.decodeAudioData(voice.slice().buffer)).duration
@@ -17,7 +17,10 @@ const open = vi.spyOn(navigator.mediaDevices, 'getUserMedia')
 const microphones = (): Promise<MediaStream[]> => Promise.all(open.mock.results.map(({ value }) => value))
 const tracks = async () => (await microphones()).flatMap((microphone) => microphone.getTracks())
 
-/** How much the microphone gives until it is stopped, in seconds. On a busy machine that is less than the time. */
+/**
+ * Returns how many seconds of sound the microphone provides until it is stopped. On a busy machine, that is less than
+ * the time that has passed.
+ */
 async function listen(microphone: MediaStream | undefined): Promise<number> {
   let length = 0
   const [track] = microphone?.getAudioTracks() ?? []
@@ -29,13 +32,13 @@ async function listen(microphone: MediaStream | undefined): Promise<number> {
   return length
 }
 
-/** As a slow phone that has a lot to show. */
+/** Blocks the page, like a slow phone that has a lot to render. */
 function keepPageBusy(ms: number) {
   const end = performance.now() + ms
   while (performance.now() < end);
 }
 
-it('records what every player plays, from the first moment on, also while the page is busy', async () => {
+it('records a file that every player can play, from the first moment on, even while the page is busy', async () => {
   const recorder = takeRecorder()
   expect(await recorder.permission()).toBe('granted')
   expect(await recorder.requestPermission()).toBe('granted')
@@ -58,7 +61,7 @@ it('records what every player plays, from the first moment on, also while the pa
   expect(lengthOfVoice(voice)).toBeCloseTo(length, 1)
   expect(length).toBeGreaterThan((await heard) - 0.1)
   expect(length).toBeLessThan(longest + 0.3)
-  // What has come by any moment can be played.
+  // The pieces received so far can be played at any time.
   expect(new Uint8Array(await new Blob(pieces).arrayBuffer())).toEqual(voice)
   const half = new Uint8Array(await new Blob(pieces.slice(0, pieces.length / 2)).arrayBuffer())
   expect([await lengthOf(half), lengthOfVoice(half)]).toEqual(Array(2).fill(expect.closeTo(length / 2, 1)))
@@ -66,7 +69,7 @@ it('records what every player plays, from the first moment on, also while the pa
   expect((await tracks()).map(({ readyState }) => readyState)).toEqual(['ended', 'ended'])
 })
 
-it('records nothing else until the first one is done with, also while the microphone opens', async () => {
+it('starts no other recording while one is wanted, even while the microphone is still opening', async () => {
   const recorder = takeRecorder()
   let isWanted = true
   const opening = recorder.start(() => isWanted)
@@ -81,7 +84,7 @@ it('records nothing else until the first one is done with, also while the microp
   expect((await tracks()).every(({ readyState }) => readyState === 'ended')).toBe(true)
 })
 
-it('has what was said before the microphone was taken away', async () => {
+it('keeps what was recorded before the microphone was disconnected', async () => {
   const recording = await takeRecorder().start(always)
   await wait(300)
   const microphone = (await tracks()).at(-1)

@@ -5,7 +5,7 @@ import {
 } from '@/application/media/voice_recorder'
 import { wait } from '@/platform/promises/wait'
 
-/** As the voice is: what makes it clearer in a call makes it worse in a recording. */
+/** Unfiltered sound: the filters that make a voice clearer in a call make it worse in a recording. */
 const sound: MediaTrackConstraints = {
   sampleRate: 44_100,
   channelCount: 2,
@@ -14,13 +14,15 @@ const sound: MediaTrackConstraints = {
   noiseSuppression: false,
 }
 
-/** Pieces of 10 ms that wait while the page is busy. By itself the browser keeps so few that words would be missing. */
+/**
+ * How many pieces of 10 ms are buffered while the page is busy. By default it is so few that words would be missing.
+ */
 const maxBufferSize = 3000
 
 export class MicrophoneRecorder extends VoiceRecorder {
   private isTaken = () => false
 
-  /** `silence`: what plays would be recorded too. */
+  /** `silence` stops everything that plays, because it would be recorded, too. */
   constructor(private readonly silence: () => void) {
     super()
   }
@@ -50,14 +52,15 @@ export class MicrophoneRecorder extends VoiceRecorder {
     onEncoded: (bytes: Uint8Array) => void = () => {},
   ): Promise<VoiceRecording | null> {
     if (this.isTaken()) return null
-    // From now on: the microphone can take more than a second to open.
+    // Set before the microphone opens, which can take more than a second.
     this.isTaken = isWanted
     this.silence()
     const microphone = await navigator.mediaDevices.getUserMedia({ audio: sound })
     try {
       const [track] = microphone.getAudioTracks()
       if (!track) throw new Error('The microphone has no sound.')
-      // It forgets what nobody has taken by the end, and the encoder may still be on its way.
+      // Buffers the sound while the encoder is still loading: `MediaStreamTrackProcessor` drops all unread data when
+      // the track ends.
       const waiting = new TransformStream<AudioData, AudioData>(
         {},
         {},
@@ -72,7 +75,7 @@ export class MicrophoneRecorder extends VoiceRecorder {
           () => {},
         ),
         finish: async () => {
-          // The last words may still wait for the page, which has just been busy.
+          // The last words may be delayed if the page was busy.
           await wait(50)
           close(microphone)
           return encoded

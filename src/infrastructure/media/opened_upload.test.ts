@@ -10,7 +10,7 @@ it.each([
   ['/', false],
   ['/?next=/file/api/contents/a', false],
   ['/wallet/api/v1/gateway/a', false],
-])('a page at %s is an upload: %s', (path, isUpload) => {
+])('treats a page at %s as an uploaded file: %s', (path, isUpload) => {
   vi.stubGlobal('location', new URL('http://localhost'))
   const url = new URL(path, 'http://localhost').href
   expect(opensUpload({ mode: 'navigate', url })).toBe(isUpload)

@@ -1,8 +1,8 @@
 import { BaseUrlConfigs } from '@/infrastructure/http/base_url_configs'
 
 /**
- * Whether a request opens something as a page that was uploaded. Files and public pictures can stand on the application's
- * own origin, where such a page could read everything, keys included.
+ * Whether a request opens an uploaded file as a page. Files and public images can be on the application's own origin,
+ * where the scripts of such a page could read everything, including keys.
  */
 export function opensUpload({ mode, url }: Pick<Request, 'mode' | 'url'>): boolean {
   if (mode !== 'navigate') return false
@@ -14,10 +14,10 @@ export function opensUpload({ mode, url }: Pick<Request, 'mode' | 'url'>): boole
   })
 }
 
-/** What was uploaded, as a page that belongs to nobody and runs nothing. */
+/** Answers with the uploaded file as a sandboxed page: it has no origin and runs no scripts. */
 export async function openUpload(request: Request): Promise<Response> {
   const response = await fetch(request)
-  // The browser follows it, and asks again.
+  // The browser follows the redirect with a new request.
   if (response.type === 'opaqueredirect') return response
   const { status, statusText } = response
   const headers = new Headers(response.headers)
@@ -26,7 +26,7 @@ export async function openUpload(request: Request): Promise<Response> {
   return new Response(response.body, { status, statusText, headers })
 }
 
-/** The same path can be written in several ways. */
+/** Normalizes a path, because servers accept the same path in several spellings. */
 function asHostsRead(path: string): string {
   try {
     return decodeURIComponent(path).replace(/\/+/g, '/').toLowerCase()

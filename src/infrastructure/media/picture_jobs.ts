@@ -7,19 +7,22 @@ import { defineJob, type JobContext } from '@/platform/workers/job'
 
 const longestSide = 1024
 const quality = 0.85
-/** Of a picture that the user is about to cut: more keeps the page from moving for seconds. */
+/**
+ * The longest side of a picture that the user is about to crop, in pixels. A larger one would freeze the page for
+ * seconds.
+ */
 const longestToCut = 4096
 const shownEverywhere = ['jpeg', 'png', 'gif', 'webp']
 
 /**
- * By this one knows, in files of all kinds, that a camera or a program tells where a picture was taken, or may do so in a
- * packed form; also in what follows the picture, such as a second one or a short film.
+ * Matches metadata that may contain the place where a picture was taken, even if it is compressed. Works for all
+ * formats, and also finds the metadata of a second picture or a short film that follows the picture.
  */
 const places =
   /Exif|EXIF|eXIf|Raw profile type|Photoshop 3\.0|com\.adobe\.xmp|:GPS|Iptc4xmp|photoshop:(City|State|Country)|ftyp/
 
 interface ProcessedPicture extends FrameSize {
-  /** Null when the picture is good as it is. */
+  /** Null if the file can stay as it is. */
   readonly bytes: Uint8Array<ArrayBuffer> | null
   readonly blurHash: string
 }
@@ -60,7 +63,7 @@ export const hashPictureJob = defineJob(
   errors,
 )
 
-/** Null when the page can show the picture as it is, and fast. */
+/** Returns null if the page can show the picture as it is, and fast. */
 export const convertPictureJob = defineJob(
   'convertPicture',
   async (file: Blob): Promise<Blob | null> => {
@@ -76,14 +79,17 @@ async function mayTellPlace(file: Blob): Promise<boolean> {
   return places.test(new TextDecoder('latin1').decode(await file.arrayBuffer()))
 }
 
-/** What a file says that it is; refuses what nobody could open, and an AVIF, whose picture need not follow its size. */
+/**
+ * Reads type and size from the header. Refuses unknown formats, too many pixels, and AVIF, whose real size can be
+ * larger.
+ */
 async function headOf(file: Blob): Promise<FrameSize & { type: string }> {
   const head = await imageDimensionsFromStream(file.stream())
   if (!head || head.type === 'avif' || head.width * head.height > mostPixels) throw unusable()
   return head
 }
 
-/** As it was held when it was taken. */
+/** Decodes a picture, turned upright if the camera was held on its side. */
 async function open(file: Blob): Promise<{ picture: ImageBitmap; type: string }> {
   const { type } = await headOf(file)
   try {
@@ -95,7 +101,9 @@ async function open(file: Blob): Promise<{ picture: ImageBitmap; type: string }>
   throw unusable()
 }
 
-/** The decoder comes with the first of these pictures. That it cannot is no fault of the picture. */
+/**
+ * The decoder is only loaded for the first HEIC picture. If that fails, it is a network error, not an invalid picture.
+ */
 async function openHeic(file: Blob): Promise<ImageBitmap | null> {
   const { decodeHeic } = await import('./decode_heic').catch(() => {
     throw new NetworkException('no_internet')
@@ -111,11 +119,11 @@ async function shrink(picture: ImageBitmap, longest: number): Promise<ImageBitma
   const resize = (resizeWidth: number, resizeHeight: number) =>
     createImageBitmap(picture, { resizeWidth, resizeHeight, resizeQuality: 'high' })
   const small = await resize(width, height)
-  // Of a photo that is shown turned, Chrome 119 means the sides as they were stored.
+  // For a photo that is shown rotated, Chrome 119 applies the size to the sides as they were stored.
   return small.width === width ? small : resize(height, width)
 }
 
-/** On white: what is transparent would become black. */
+/** Draws on white, because transparent parts would become black in a JPEG. */
 function draw(picture: ImageBitmap): OffscreenCanvas {
   const canvas = new OffscreenCanvas(picture.width, picture.height)
   const context = contextOf(canvas)

@@ -47,7 +47,8 @@ export class RemovedMediaRepositoryImpl extends RemovedMediaRepository {
           const message = parseJson(body, readMessage(accountId))
           removed.push({ localId, message, files: filesIn(message) })
         } catch (error) {
-          // Nobody will ever know its files, and those of all others must not stay because of it.
+          // The files of a damaged entry can never be found. It is removed, so that it does not prevent the deletion of
+          // other files.
           this.guard.capture(error, 'RemovedMediaRepository.damaged')
           await this.forget(accountId, localId)
         }

@@ -16,7 +16,7 @@ async function film(side: number): Promise<Uint8Array> {
   return new Uint8Array(output.target.buffer ?? [])
 }
 
-/** Its first box names the forms that the file has. */
+/** An MP4 that claims to be an AVIF picture, too: the first box of a file lists its formats. */
 async function filmAndPicture(): Promise<Uint8Array> {
   const both = await film(64)
   both.set(new TextEncoder().encode('avif'), 16)
@@ -33,13 +33,13 @@ it.each<[what: string, file: () => Promise<Uint8Array>, type: 'video' | 'voice',
   ['voice', voice, 'voice', true],
   ['voice', voice, 'video', false],
   ['film', () => film(64), 'voice', false],
-])('what has come is looked at before it plays: a %s', async (_, file, type, expected) => {
+])('checks a received file before it is played: a %s', async (_, file, type, expected) => {
   const content = await file()
   const read = async (start: number, end: number) => content.slice(start, end)
   expect(await isPlayable({ size: content.length, read }, type)).toBe(expected)
 })
 
-it('a file that cannot be read now is not called damaged', async () => {
+it('throws if a file cannot be read, instead of treating it as damaged', async () => {
   const read = () => Promise.reject(new DOMException('', 'NotReadableError'))
   await expect(isPlayable({ size: 100, read }, 'video')).rejects.toThrow(DOMException)
 })

@@ -24,14 +24,14 @@ export interface OpenVideo {
   readonly track: InputVideoTrack
 }
 
-/** Whoever opens a video disposes of the input. What is none is an `UnsupportedVideoFormatException`. */
+/** The caller has to dispose of `input`. Throws an `UnsupportedVideoFormatException` if the file is no video. */
 export async function openVideo(video: Blob): Promise<OpenVideo> {
   const input = new Input({ source: new BlobSource(video), formats })
   try {
     const track = await input.getPrimaryVideoTrack()
     if (track) return { input, track }
   } catch {
-    // Cut off, damaged, or no video at all.
+    // The file is incomplete, damaged or no video at all.
   }
   input.dispose()
   throw new UnsupportedVideoFormatException('There are no pictures in it.')
@@ -40,13 +40,16 @@ export async function openVideo(video: Blob): Promise<OpenVideo> {
 const countPixels = async (track: InputVideoTrack) =>
   (await track.getCodedWidth()) * (await track.getCodedHeight())
 
-/** What is in a file, which may be sealed. */
+/** The content of a file; decrypted, if the file is encrypted. */
 export interface MediaContent {
   readonly size: number
   read(start: number, end: number): Promise<Uint8Array>
 }
 
-/** Whether what somebody has sent is what it is called, and no film that would fill the memory. */
+/**
+ * Whether a received file can be played as what its sender calls it. A video must have pictures, but none so large that
+ * they would fill the memory. A voice must not have any.
+ */
 export async function isPlayable(content: MediaContent, type: 'video' | 'voice'): Promise<boolean> {
   const reading = new Set<unknown>()
   const read: MediaContent['read'] = (start, end) =>
@@ -57,13 +60,13 @@ export async function isPlayable(content: MediaContent, type: 'video' | 'voice')
   const input = new Input({ source: new CustomSource({ getSize: () => content.size, read }), formats })
   try {
     if (await isPictureToo({ size: content.size, read })) return false
-    // Voices mostly have formats that know no pictures.
+    // Most voices cannot be read here, because `formats` only contains video formats.
     const films = (await input.canRead()) ? await input.getVideoTracks() : []
     if (type === 'voice') return films.length === 0
     const pixels = await Promise.all(films.map(countPixels))
     return films.length > 0 && pixels.every((count) => count <= mostFilmPixels)
   } catch (error) {
-    // What could not be read now is no damaged file.
+    // The file could not be read, which does not mean that it is damaged.
     if (reading.size > 0) throw error
     return false
   } finally {
@@ -71,7 +74,9 @@ export async function isPlayable(content: MediaContent, type: 'video' | 'voice')
   }
 }
 
-/** Some pictures have the form of a film. One file can be both, and would be shown as what nobody has looked at. */
+/**
+ * Whether the file may also be an AVIF picture. Browsers could show such a file as a picture, which was never checked.
+ */
 async function isPictureToo({ size, read }: MediaContent): Promise<boolean> {
   const head = await read(0, Math.min(size, 4096))
   const text = new TextDecoder('latin1').decode(head)
@@ -80,15 +85,20 @@ async function isPictureToo({ size, read }: MediaContent): Promise<boolean> {
   return length < 8 || length > head.length || /avi[fs]/.test(text.slice(8, length))
 }
 
-/** Films and some phones have the same sound in several formats: the one counts that stays. */
+/**
+ * Finds the audio track to use. Some videos contain the same sound in several formats: prefers one that can be kept.
+ */
 export const findSound = (input: Input): Promise<InputAudioTrack | null> =>
   input.getPrimaryAudioTrack({ sortBy: async (sound) => prefer(await staysHere(sound)) })
 
-/** Whether this browser can copy or convert it. */
+/** Whether this browser can copy or convert the sound. */
 const staysHere = async (sound: InputAudioTrack) =>
   (await sound.getCodec()) === 'aac' || (await sound.canDecode())
 
-/** Of the sound as it is sent: one that needs no conversion stays as it is. */
+/**
+ * Returns the bitrate to expect for the sound that is sent. AAC is not converted, so it may have a higher one of its
+ * own.
+ */
 async function bitrateOf(sound: InputAudioTrack | null): Promise<number> {
   if (!sound || (await sound.getCodec()) !== 'aac') return convertedSoundBitrate
   const { averageBitrate } = await sound.computePacketStats(1000, { metadataOnly: true })
@@ -120,10 +130,13 @@ export async function probeVideo(video: Blob): Promise<VideoMetadata> {
   }
 }
 
-/** In seconds. Most videos have a picture that stands alone more often, and encoding takes a phone long. */
+/**
+ * In seconds: how long a copy may begin with sound only, until its first key frame. Few videos exceed this, so that few
+ * have to be encoded, which takes a phone long.
+ */
 const longestBlank = 5
 
-/** Whether what is copied of a video from this second on shows a picture soon, and not only its sound. */
+/** Whether a copy that begins at `start` soon shows a picture. Until its first key frame, it has only sound. */
 export async function canBeginAt(video: Blob, start: number): Promise<boolean> {
   const { input, track } = await openVideo(video)
   try {
@@ -137,7 +150,7 @@ export async function canBeginAt(video: Blob, start: number): Promise<boolean> {
   }
 }
 
-/** Pictures at these seconds, each when it is ready. */
+/** Yields the pictures at these seconds, each as soon as it is ready; null where there is none. */
 export async function* drawFrames(
   video: Blob,
   seconds: readonly number[],

@@ -50,7 +50,7 @@ async function normalize(
   })
 }
 
-/** What stands in the middle of the lower edge. */
+/** Returns the colour in the middle of the lower edge. */
 async function colorAt(video: Blob, second: number): Promise<readonly number[]> {
   for await (const frame of videos.drawFrames(video, [second], 64)) {
     const picture = await createImageBitmap(frame ?? new Blob())
@@ -61,7 +61,7 @@ async function colorAt(video: Blob, second: number): Promise<readonly number[]> 
   return []
 }
 
-it('a part of a large video becomes small, with its sound, and begins where it shall', async () => {
+it('scales down a part of a large video, keeps its sound, and begins exactly where it should', async () => {
   const progress: number[] = []
   const video = await drawVideo(2, { width: 1440, height: 810, frameRate: 40, sounds: 1 })
   const made = await normalize(video, { start: 0.7, end: 1.9, onProgress: (done) => progress.push(done) })
@@ -76,7 +76,7 @@ it('a part of a large video becomes small, with its sound, and begins where it s
   expect(await files.list('drafts')).toEqual([])
 })
 
-it('what has come is played, sealed or not, and is no voice', async () => {
+it('recognises a received video, encrypted or not, and does not take it for a voice', async () => {
   const film = 'videos/film'
   await files.write(film, await drawVideo(2, { width: 1920, height: 1080, sounds: 1 }))
   const key = encryption.generateFileKey()
@@ -87,34 +87,34 @@ it('what has come is played, sealed or not, and is no voice', async () => {
   expect(await videos.isPlayable(film, key, 'voice')).toBe(false)
 })
 
-it('a video that was taken on its side, without sound, stands upright', async () => {
+it('turns a silent video upright if the camera was held on its side', async () => {
   const video = await drawVideo(0.5, { width: 1600, height: 900, rotation: 90 })
   expect(await videos.probe(video)).toMatchObject({ width: 900, height: 1600 })
   expect(await normalize(video)).toMatchObject({ width: 720, height: 1280, isPlayable: true })
 })
 
-it('a long video is cut without being encoded anew, and shows nothing of what was cut off', async () => {
+it('cuts a long video without encoding it again, and shows nothing that was cut off', async () => {
   const video = await drawVideo(200, { width: 160, height: 90, frameRate: 5 })
   const made = await normalize(video, { start: 10.5, end: 195 })
   expect(made.seconds).toBeGreaterThan(182)
   expect(made.seconds).toBeLessThan(184.6)
-  // Encoded anew it would have another size for each second.
+  // Encoded again, the video would have another bitrate.
   const written = await files.readBlob('videos/output')
   expect(written.size / video.size).toBeCloseTo(made.seconds / 200, 1)
 })
 
-it('a long film that could only begin much later is encoded anew, and begins where it shall', async () => {
+it('encodes a long video again if a copy could only begin much later', async () => {
   const video = await drawVideo(195, { width: 160, height: 90, frameRate: 5, keyFrameInterval: 100 })
   const made = await normalize(video, { start: 8 })
   expect(made.seconds).toBeCloseTo(187, 0)
 })
 
-it('a part that is larger than its share of the whole is encoded after all', async () => {
+it('encodes a part of a video if its copy turns out too large', async () => {
   const readBlob = files.readBlob.bind(files)
   vi.spyOn(files, 'readBlob')
     .mockImplementationOnce(readBlob)
     .mockImplementationOnce(async (copy) => {
-      // It only says that it is so large: to write all of it would take a busy machine most of a minute.
+      // Only the returned blob is too large, not the file: writing so much would take a busy machine most of a minute.
       await files.write(copy, new Blob([new Uint8Array(largestUpload / 10)]))
       return new Blob([new Uint8Array(largestUpload + 1)])
     })
@@ -122,9 +122,9 @@ it('a part that is larger than its share of the whole is encoded after all', asy
   expect((await normalize(video)).size).toBeLessThan(largestUpload / 10)
 })
 
-it('a recording of three minutes that is too large as it is becomes smaller', async () => {
+it('encodes a video of three minutes that is too large to be copied', async () => {
   const video = await drawVideo(181, { width: 160, height: 90, frameRate: 1 })
-  // Room that an MP4 can have for nothing.
+  // An MP4 can contain a box of unused space.
   const room = new Uint8Array(largestUpload)
   new DataView(room.buffer).setUint32(0, room.length)
   room.set(new TextEncoder().encode('free'), 4)
@@ -133,7 +133,7 @@ it('a recording of three minutes that is too large as it is becomes smaller', as
   expect(made.size).toBeLessThan(largestUpload / 10)
 })
 
-/** The first of its tracks of sound says that it has this format. */
+/** Returns a video whose first audio track claims to have this format. */
 async function drawWithSound(format: string, sounds: number): Promise<Blob> {
   const bytes = new Uint8Array(await (await drawVideo(1, { sounds })).arrayBuffer())
   const name = [...'Opus'].map((letter) => letter.charCodeAt(0))
@@ -142,14 +142,14 @@ async function drawWithSound(format: string, sounds: number): Promise<Blob> {
   return new Blob([bytes])
 }
 
-it.each(['samr', 'ac-3'])('a video whose sound (%s) would be lost is refused', async (format) => {
+it.each(['samr', 'ac-3'])('refuses a video whose sound (%s) would be lost', async (format) => {
   const video = await drawWithSound(format, 1)
   expect(await videos.probe(video)).toMatchObject({ losesSound: true })
   await expect(normalize(video)).rejects.toThrow(VideoSoundLostException)
   expect(await files.list('videos')).toEqual(['source'])
 })
 
-it('of two tracks of sound the one is taken that can be converted', async () => {
+it('uses the one of two audio tracks that can be converted', async () => {
   const video = await drawWithSound('ac-3', 2)
   expect(await videos.probe(video)).toMatchObject({ losesSound: false })
   expect(await normalize(video)).toMatchObject({ isPlayable: true })
@@ -158,7 +158,7 @@ it('of two tracks of sound the one is taken that can be converted', async () => 
   expect(sound.duration).toBeCloseTo(1, 0)
 })
 
-it('a video that is cancelled leaves nothing, and the next one has its turn', async () => {
+it('leaves no file behind if it is cancelled, and can then convert the next video', async () => {
   const video = await drawVideo(2)
   const cancel = new AbortController()
   const cancelled = normalize(video, { signal: cancel.signal, onProgress: () => cancel.abort() })
@@ -168,11 +168,11 @@ it('a video that is cancelled leaves nothing, and the next one has its turn', as
 })
 
 it.each<[what: string, change: (video: Blob) => Blob]>([
-  ['is none', () => new Blob(['no video'])],
+  ['is no video', () => new Blob(['no video'])],
   ['is empty', () => new Blob()],
   ['ends early', (video) => video.slice(0, video.size / 2)],
   ['has only sound', () => new Blob([new Uint8Array(4000)])],
-])('one that %s cannot be opened', async (_, change) => {
+])('refuses a file that %s', async (_, change) => {
   const broken = change(await drawVideo(1))
   await expect(normalize(broken)).rejects.toThrow(UnsupportedVideoFormatException)
   expect(await files.list('videos')).toEqual(['source'])

@@ -20,15 +20,21 @@ import { AsyncMutex } from '@/platform/promises/async_mutex'
 import type { JobWorker } from '@/platform/workers/job_worker'
 import type { MediaContent } from './video_file'
 
-/** Reads videos on the page, which takes little, and writes them in a worker. What either needs is loaded with the first one. */
+/**
+ * Reads videos on the page, which takes little time, and converts them in a worker. The code for each is loaded with
+ * the first video.
+ */
 export class VideoProcessingServiceImpl extends VideoProcessingService {
-  /** Phones have one encoder. */
+  /** Phones have only one encoder, so videos are converted one after the other. */
   private readonly encoder = new AsyncMutex()
 
   constructor(
     private readonly files: PrivateFiles,
     private readonly encryption: Pick<MediaEncryptionService, 'decrypt' | 'plaintextLength'>,
-    /** A new one for each video, which has to serve the `convertVideoJob`: ending it is how a video is cancelled. */
+    /**
+     * Starts a worker that serves `convertVideoJob`. Each video gets a new one, because ending the worker is how a
+     * conversion is cancelled.
+     */
     private readonly startWorker: () => JobWorker,
   ) {
     super()
@@ -97,15 +103,15 @@ export class VideoProcessingServiceImpl extends VideoProcessingService {
     try {
       const { convertVideoJob } = await import('./convert_video_job')
       const write = async (how: VideoPlan) => {
-        // The one before may have been longer.
+        // The file of the previous attempt may have been longer.
         await this.files.delete(draft)
-        // A worker that was ended would begin anew.
+        // `run` would start the worker again, even if it was ended.
         signal.throwIfAborted()
         const request = { source: video, target: draft, plan: how, start, end }
         await worker.run(convertVideoJob, request, { onProgress })
         return this.files.readBlob(draft)
       }
-      // Encoders can fail, and a part can be larger than its share of the whole.
+      // The second plan is used if the encoder fails, or if the result of the first one turns out too large.
       const made = other ? await write(best).catch(unlessFull) : await write(best)
       signal.throwIfAborted()
       const written = other && (!made || made.size > largestUpload) ? await write(other) : made
@@ -119,19 +125,23 @@ export class VideoProcessingServiceImpl extends VideoProcessingService {
     } finally {
       signal.removeEventListener('abort', cancel)
       worker.end()
-      // After a success it has gone already. What an ended worker still holds goes with other abandoned drafts.
+      // After a success, the draft has been renamed already. If an ended worker still has it open, it is deleted later,
+      // together with other abandoned drafts.
       await this.files.delete(draft).catch(() => {})
     }
   }
 }
 
-/** Without room another way ends as this one did, and the next attempt needs the true reason. */
+/**
+ * Returns null, so that the other plan is tried. Throws errors of the file system again: with a full disk, the other
+ * plan would also fail, and the user has to know the reason.
+ */
 function unlessFull(error: unknown): null {
   if (error instanceof PrivateFileError) throw error
   return null
 }
 
-/** How a part of a video can be written: the best way, and what is left where that one fails. */
+/** Returns the best plan for a part of a video and, if there is one, a second plan in case the first one fails. */
 async function plansFor(
   video: Blob,
   facts: VideoMetadata,
@@ -141,7 +151,7 @@ async function plansFor(
   const plan = planVideo(facts, seconds)
   if (plan.kind === 'encode') return [plan]
   const encoding = planEncoding(facts, seconds)
-  // Of a very long film, a copy can have room where another encoding has none.
+  // For a very long video, a copy may be small enough to be sent when an encoded one is not.
   if (estimateSize(facts, seconds, encoding) > largestUpload) return [plan]
   const { canBeginAt } = await import('./video_file')
   return (await canBeginAt(video, start)) ? [plan, encoding] : [encoding, plan]

@@ -16,7 +16,7 @@ const said = (n: number) => {
   return notification
 }
 
-/** The page's notifications, or the service worker's. */
+/** Creates the notifications of a page, or of the service worker. */
 const over = (showNotification: ServiceWorkerRegistration['showNotification']) =>
   new BrowserNotifications(
     async () => ({ getNotifications: async () => [], showNotification }),
@@ -24,7 +24,7 @@ const over = (showNotification: ServiceWorkerRegistration['showNotification']) =
     () => ({ language: 'en', getByName: (name) => name }),
   )
 
-it('each event rings once, whether the page or the service worker hears of it first', async () => {
+it('notifies of each event once, whether the page or the service worker receives it first', async () => {
   const rings: string[] = []
   const ring = async (_: string, { data }: NotificationOptions = {}) => void rings.push(data.eventId)
   const [page, worker] = [over(ring), over(ring)]
@@ -32,7 +32,7 @@ it('each event rings once, whether the page or the service worker hears of it fi
   await worker.show(said(2))
   expect(rings.toSorted()).toEqual([1, 2, 3].map(messageId))
 
-  // One that ends before it has rung leaves that to the other.
+  // If the page is closed before it has shown the notification, the service worker shows it.
   const ending = over(() => Promise.reject(new Error('The page has gone.')))
   await ending.show(said(4))
   await worker.show(said(4))

@@ -6,14 +6,14 @@ import type { NotificationShelf } from './stored_mailbox'
 
 type Registration = Pick<ServiceWorkerRegistration, 'showNotification' | 'getNotifications'>
 
-/** Of one conversation, or of one event, only one notification stands there. */
+/** Notifications with the same tag replace each other: one for each conversation or event. */
 const tagOf = ({ accountId, categoryType, targetId, eventId }: PushNotification): string =>
   `${accountId}/${categoryType === 'chat' ? targetId : eventId}`
 
-/** The browser's notifications, for the pages and for the service worker alike. */
+/** Shows notifications with the browser's API, both in pages and in the service worker. */
 export class BrowserNotifications extends SystemNotifications {
   constructor(
-    /** None before the service worker is there. */
+    /** Returns undefined until the service worker is registered. */
     private readonly registration: () => Promise<Registration | undefined>,
     private readonly shelf: NotificationShelf,
     private readonly texts: () => NotificationTexts | Promise<NotificationTexts>,
@@ -31,7 +31,7 @@ export class BrowserNotifications extends SystemNotifications {
     const options: NotificationOptions & { renotify: boolean } = {
       body,
       tag: tagOf(notification),
-      // One that takes another one's place would come without a sound.
+      // Otherwise a notification that replaces another one would make no sound.
       renotify: true,
       data: notification.data,
       icon: '/icons/icon-192.png',
@@ -42,11 +42,11 @@ export class BrowserNotifications extends SystemNotifications {
     const ring = async () => {
       if (await this.shelf.hasTold(notification).catch(() => false)) return
       await registration.showNotification(name || title, options)
-      // On a full phone one may ring twice, but none is lost.
+      // If this fails, for example on a full disk, the event may be shown twice, but is not lost.
       await this.shelf.noteTold(notification)
     }
-    // It came by the live connection and as a push message. A page that ends before it has rung leaves that to the
-    // service worker. It throws where the user has not allowed notifications, or no longer does.
+    // Page and service worker may both receive the event, so they take turns. If one ends before it has shown the
+    // notification, the other does. Errors are ignored, because the user may not have allowed notifications.
     await navigator.locks.request(`notification/${notification.eventId}`, ring).catch(() => {})
   }
 
@@ -63,7 +63,7 @@ export class BrowserNotifications extends SystemNotifications {
     await this.shelf.forgetAccount(accountId)
   }
 
-  /** Those whose map has all these values. */
+  /** Closes the notifications whose data contain all these values. */
   private async close(values: Readonly<Record<string, string>>): Promise<void> {
     const registration = await this.registration()
     for (const notification of (await registration?.getNotifications()) ?? []) {

@@ -10,7 +10,7 @@ const {
   TAVORA_PUSH_PUBLIC_KEY: publicKey,
 } = import.meta.env
 
-/** The browser's push messages, by way of the messaging project that the build names. */
+/** Subscribes to the browser's push messages, through the messaging project that is set in the build. */
 export class BrowserPushPlatform extends PushPlatform {
   readonly isAvailable = Boolean(projectId) && 'PushManager' in globalThis && 'serviceWorker' in navigator
 
@@ -36,5 +36,5 @@ export class BrowserPushPlatform extends PushPlatform {
   }
 }
 
-/** Some networks and some phones are cut off from the messaging project's servers. */
+/** Whether the messaging project's servers could not be reached. Some networks and some phones block them. */
 const isUnreachable = (error: unknown) => /failed to fetch|app-offline/i.test(String(error))

@@ -32,15 +32,15 @@ const pageOf = (ids: string[], next: string | null = null): Page<InboxEntry> => 
   next,
 })
 
-it('forgets what the service no longer lists, and only that', async () => {
-  // Sent in the same moment as the first page's last one.
+it('deletes only notifications that the service no longer lists', async () => {
+  // Sent at the same time as the last entry of the first page.
   const twin = message('twin', { createdAt: message('26').createdAt })
   const lastPage = {
     ...pageOf([]),
     items: [twin, message('24')].map((item) => readInboxEntry('system')(item)),
   }
   const { inbox, stored } = inboxWith(async (cursor) => {
-    // It comes while the first page is on its way.
+    // This notification arrives while the first page is being fetched.
     if (cursor === null) await inbox.receive(message('31'))
     return cursor === null ? pageOf(['28', '26'], 'c') : lastPage
   })
@@ -53,7 +53,7 @@ it('forgets what the service no longer lists, and only that', async () => {
   expect(await stored()).toEqual(['31', '28', '26', 'twin', '24'])
 })
 
-it('keeps what was read as read, and stores nothing for an account that has left', async () => {
+it('keeps read notifications as read, and stores nothing for an account that has signed out', async () => {
   const { inbox, stored, signOut } = inboxWith(async () => pageOf(['28', '27']))
   await inbox.receive(message('28', { readAt: '2026-03-29' }))
   await inbox.fetch('system')

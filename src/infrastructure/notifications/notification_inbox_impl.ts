@@ -65,8 +65,8 @@ export class NotificationInboxImpl extends NotificationInbox {
       const next = cursor !== null && last ? { cursor, sentAt: last.sentAt } : null
       await this.database.transaction(async () => {
         for (const entry of items) await this.store(accountId, entry)
-        // What the service no longer lists between this place and the next one is gone. What came meanwhile is not, nor
-        // is what was sent in the same moment as the page's last entry: it may stand on the next page.
+        // Deletes entries that the service no longer lists in this page's time range. Keeps entries that arrived
+        // meanwhile, and those sent at the same time as the page's last one: they may be on the next page.
         await this.database.run(
           `DELETE FROM notification_entries WHERE account_id=? AND kind=? AND rowid<=?
            AND id NOT IN (SELECT value FROM json_each(?)) AND (? IS NULL OR ${sentAt}>?) AND (? IS NULL OR ${sentAt}<?)`,
@@ -103,7 +103,7 @@ export class NotificationInboxImpl extends NotificationInbox {
     await this.system.closeEvent(accountId, id)
   }
 
-  /** One that was read stays so: the service may have written the copy before it heard of that. */
+  /** An entry that was read stays read, because the service's copy may be older. */
   private async store(accountId: string, { id, kind, message, isRead }: InboxEntry): Promise<void> {
     await this.database.run(
       `INSERT INTO notification_entries(account_id,id,kind,payload,is_read) VALUES(?,?,?,?,?)

@@ -26,7 +26,7 @@ export class NotificationReceiptsImpl extends NotificationReceipts {
     return found !== null
   }
 
-  /** The people with whom the accounts of this device have chats, by user id. */
+  /** Returns the names of all people with whom accounts of this device have chats, by the user's id. */
   async namesInChats(): Promise<ReadonlyMap<string, string>> {
     const people = await this.database.all<{ user_id: string; name: string }>(
       `SELECT DISTINCT user_id, user_profiles.name FROM user_profiles JOIN chats ON peer_id=user_id

@@ -25,8 +25,8 @@ interface PageWindows {
 }
 
 /**
- * The service worker's part in notifications. Perhaps no page is there, so it reads what it has to know from the
- * stores itself, and keeps nothing: the browser may end it at any time.
+ * Handles notifications in the service worker. Perhaps no page is open, so it reads settings and accounts from the
+ * storages itself. It keeps no state, because the browser may end it at any time.
  */
 export class NotificationWorker {
   private readonly shelf = new NotificationShelf()
@@ -39,40 +39,47 @@ export class NotificationWorker {
     this.system = new BrowserNotifications(async () => registration, this.shelf, readTexts)
   }
 
-  /** A push message has come. Whoever has the application before their eyes reads it there. */
+  /**
+   * Handles a push message. Shows a notification of the phone, unless the application is visible and shows the message
+   * itself.
+   */
   async receive(message: string): Promise<void> {
     const { data } = orNull((json) => parseJson(text(json), record))(message) ?? {}
     const preferences = await StoredPreferences.load()
-    // By whichever clock it is still in time: the phone's date may be wrong, or have been put right meanwhile.
+    // A notification has expired only if the phone's clock and the services' clock both say so: the phone's date may be
+    // wrong, or corrected meanwhile.
     const ahead = Math.min(new ServiceClock(preferences).told.ahead, 0)
     const notification = PushNotification.parse(data, deviceClock.now() + ahead)
     if (!notification || !(await isWanted(notification, preferences))) return
-    // A full phone takes no letter, and still rings.
+    // The notification is shown even if it cannot be stored for the pages, for example because the disk is full.
     await this.shelf.leave('arrived', notification).catch(() => {})
     let windows = await this.tellPages()
     if (isInSight(windows)) {
-      // A page that is just being closed still counts as visible, and perhaps even reads its letters.
+      // A page that is just being closed still counts as visible, and may even take the message.
       await wait(1000)
       windows = await this.windows()
     }
     if (!isInSight(windows)) await this.system.show(notification)
   }
 
-  /** The user has tapped a notification. */
+  /** Opens the application, or brings its page to the front, because the user has tapped a notification. */
   async open(tapped: Pick<Notification, 'data' | 'close'>): Promise<void> {
     tapped.close()
     const notification = PushNotification.parseShown(tapped.data)
-    // What opens below finds it there.
+    // Stored for the page that is opened or focused below.
     if (notification) await this.shelf.leave('opened', notification).catch(() => {})
     const page = await this.findReader()
     try {
       await (page ? page.focus() : this.pages.openWindow('/'))
     } catch {
-      // Browsers allow it shortly after the tap only. The user finds the page in front at the next start.
+      // Browsers allow this only shortly after the tap. At the next start, the notification's page opens.
     }
   }
 
-  /** Tells the pages, and answers the one that runs the application: others only say that it is open elsewhere. */
+  /**
+   * Tells the pages about the notification, and returns the page that runs the application. Others only show that it is
+   * open elsewhere.
+   */
   private async findReader(): Promise<PageWindow | undefined> {
     const windows = await this.windows()
     const readers = windows.map((window) => {
@@ -82,7 +89,7 @@ export class NotificationWorker {
         port1.onmessage = () => found(window)
       })
     })
-    // One that is only starting reads later.
+    // If no page answers in time, returns the first one: it may still be starting, and reads the notification later.
     return Promise.race([...readers, wait(windows.length > 1 ? 500 : 0).then(() => windows[0])])
   }
 
@@ -100,7 +107,7 @@ export class NotificationWorker {
 const isInSight = (windows: readonly PageWindow[]) =>
   windows.some(({ visibilityState }) => visibilityState === 'visible')
 
-/** An account that has left, or is about to, still gets push messages until the service knows. */
+/** Push messages still come for an account that is signed out, or about to be, until the service knows. */
 async function isWanted({ accountId }: PushNotification, preferences: StoredPreferences): Promise<boolean> {
   if (preferences.getBoolean('notifications_enabled') === false) return false
   const leaving = pendingAccountLogouts(preferences)

@@ -1,8 +1,8 @@
-// The library that registers browsers for push messages. It comes when somebody has allowed notifications.
+// Uses the library that registers browsers for push messages. Loaded only once the user has allowed notifications.
 import { type FirebaseOptions, initializeApp } from '@firebase/app'
 import { getMessaging, onRegistered, register } from '@firebase/messaging'
 
-/** The library's own record. As long as it is there, a registration counts as good for a week, whatever happens. */
+/** The library's own database. While it exists, the library takes a registration as valid for a week. */
 const recordName = 'firebase-messaging-database'
 
 export class PushClient {
@@ -16,7 +16,7 @@ export class PushClient {
   }
 
   async register(worker: ServiceWorkerRegistration): Promise<string> {
-    // The browser ends its subscription when the permission is withdrawn. The library would not notice.
+    // The browser ends its subscription when the user withdraws the permission, which the library would not notice.
     if (!(await worker.pushManager.getSubscription())) await forget(recordName)
     return new Promise((registered, refuse) => {
       onRegistered(this.messaging, registered)

@@ -9,7 +9,7 @@ import type { AppHttpClient } from '@/core/network/app_http_client'
 import type { PushRegistration, PushRevocation } from '@/domain/notifications/push_registration'
 import { notificationService } from '@/infrastructure/http/service_addresses'
 
-/** To which devices the notification service pushes. */
+/** Registers this device for push messages at the notification service, and revokes registrations. */
 export class PushDeviceRemoteDataSource {
   constructor(private readonly http: AppHttpClient) {}
 
@@ -21,7 +21,7 @@ export class PushDeviceRemoteDataSource {
     response.read(record)
   }
 
-  /** Without the account's token, which is gone when somebody has signed out. */
+  /** Authorised by a secret of the registration, because the account's token is gone once the user has signed out. */
   async revoke({ installationId, version, secret }: PushRevocation): Promise<void> {
     try {
       await this.http.delete(notificationService`devices`, {
@@ -31,7 +31,7 @@ export class PushDeviceRemoteDataSource {
         body: { installationId, registrationVersion: version },
       })
     } catch (error) {
-      // A refusal would be the same every time.
+      // A refusal counts as done, because another attempt would be refused as well.
       if (!isRefusal(error)) throw error
     }
   }

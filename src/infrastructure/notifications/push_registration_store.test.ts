@@ -9,7 +9,7 @@ it('keeps a registration for as long as the sign-in lasts', async () => {
   const first = await store.registration('me', 'phone', 'session 1')
   expect(first).toMatchObject({ revision: 1, generation: 1 })
   expect(await store.registration('me', 'phone', 'session 1')).toEqual(first)
-  // A token that does not tell its session says nothing against it.
+  // Without the id of a session, the registration stays the same.
   expect(await store.registration('me', 'phone', null)).toEqual(first)
   const next = await store.registration('me', 'phone', 'session 2')
   expect(next).toMatchObject({ revision: 1, generation: 2, installationId: first.installationId })
@@ -17,7 +17,7 @@ it('keeps a registration for as long as the sign-in lasts', async () => {
   expect(next.revocationSecret).not.toBe(first.revocationSecret)
 })
 
-it('registers again what was accepted under an earlier identifier', async () => {
+it('registers again if the push identifier has changed since', async () => {
   const store = open()
   const early = await store.registration('me', 'phone', null)
   const moved = await store.registration('me', 'new phone', null)
@@ -28,7 +28,7 @@ it('registers again what was accepted under an earlier identifier', async () => 
   expect(await store.needsRegistration('me', moved)).toBe(false)
 })
 
-it('revokes each registration once, unless a later one has taken its place', async () => {
+it('revokes each registration once, unless a later one has replaced it', async () => {
   const store = open()
   const left = await store.registration('me', 'phone', null)
   const other = await store.registration('other', 'phone', null)

@@ -10,11 +10,11 @@ interface AccountEntry {
   version: string
   secret: string
   generation: number
-  /** False once it was handed over for revocation. */
+  /** False once the registration is among the `revocations`. */
   active: boolean
-  /** The sign-in under which it was made, as far as it was known. */
+  /** The sign-in for which the registration was made, if it was known. */
   loginId?: string
-  /** What the service has accepted last. */
+  /** The fingerprint of the registration that the service has accepted last. */
   confirmed?: string
 }
 
@@ -53,7 +53,7 @@ const readRegistry = object<Registry>((field) => ({
   fid: field('fid', text, null) ?? undefined,
 }))
 
-/** Lies among the secrets: with it, registrations can be revoked. */
+/** Kept in the secure storage, because registrations can be revoked with its secrets. */
 export class PushRegistrationStore implements PushRegistry {
   private readonly turns = new AsyncMutex()
 
@@ -108,9 +108,9 @@ export class PushRegistrationStore implements PushRegistry {
       const entry = registry.accounts[accountId]
       const { registrationVersion: version, revision } = registration
       if (!entry?.active || entry.version !== version) return
-      // One that was built before the identifier changed has to be registered again.
+      // If the push identifier has changed meanwhile, the device has to be registered again.
       if (revision === registry.revision) entry.confirmed = fingerprintOf(registration)
-      // The service has put this one in the place of all earlier ones.
+      // The service has replaced all earlier registrations of the account with this one, so they need no revocation.
       registry.revocations = registry.revocations.filter(
         (revocation) => revocation.account !== accountId || revocation.version === version,
       )
@@ -139,10 +139,10 @@ export class PushRegistrationStore implements PushRegistry {
     })
   }
 
-  /** One after another, each on what is stored then. */
+  /** Runs changes one after another, each on the registry as it is stored then. */
   private update<T>(change: (registry: Registry) => T): Promise<T> {
     return this.turns.synchronized(async () => {
-      // What can no longer be read must not end push messages for ever: the installation begins anew.
+      // An unreadable registry is replaced by a new one. Otherwise there would never be push messages again.
       const { [storageKey]: stored } = await this.storage.readIntact([storageKey])
       const known = stored === null ? null : parseJson(stored, orNull(readRegistry))
       const registry = known ?? { revision: 0, accounts: {}, revocations: [] }
@@ -155,13 +155,13 @@ export class PushRegistrationStore implements PushRegistry {
   }
 }
 
-/** Changes with everything that the service has to know, and holds no secret. */
+/** Returns a text that changes with everything that the service has to know, and contains no secret. */
 function fingerprintOf(registration: PushRegistration): string {
   const { installationSecret: _, revocationSecret: __, ...open } = registration
   return JSON.stringify(open)
 }
 
-/** 32 bytes, in the alphabet for addresses. */
+/** Returns 32 random bytes as base64, with the alphabet for URLs. */
 function createSecret(): string {
   const bytes = crypto.getRandomValues(new Uint8Array(32))
   return encodeBase64(bytes).replaceAll('+', '-').replaceAll('/', '_')

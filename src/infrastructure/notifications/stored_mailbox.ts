@@ -3,19 +3,25 @@ import { type NotificationLetter, NotificationMailbox } from '@/domain/notificat
 import type { PushNotification } from '@/domain/notifications/push_notification'
 import { KeyValueDatabase } from '@/platform/indexed_db/key_value_database'
 
-/** The service worker's word that there are letters. It may bring a port, through which their reader says so. */
+/**
+ * Tells pages that there are new letters, which are notifications that the service worker has left for them. The page
+ * that reads them answers through the message's port, if any.
+ */
 export const lettersAreThere = 'notification letters'
 
-/** Of one account: far more than come before an event has come in both ways. */
+/**
+ * How many shown events are remembered for each account. An event can come twice, over the live connection and as a
+ * push message, but far fewer others arrive in between.
+ */
 const mostTold = 500
 
-/** The shelf that pages and service worker share. */
+/** The storage that pages and the service worker share: letters, names of people, and which events were shown. */
 export class NotificationShelf {
   private readonly database = new KeyValueDatabase<'letters' | 'names'>('notifications', ['letters', 'names'])
-  /** Apart from the others: a database that is there already gets no further store. */
+  /** A database of its own, because a database that exists already would not get a new store. */
   private readonly told = new KeyValueDatabase<'events'>('notification_claims', ['events'])
 
-  /** Whether the phone's list has told of the event, also if that notification has gone since. */
+  /** Whether the phone has shown a notification of the event, even if that was closed since. */
   hasTold({ accountId, eventId }: PushNotification): Promise<boolean> {
     return this.told.transaction('readonly', (store) => {
       const events: IDBRequest<string[] | undefined> = store('events').get(accountId)
@@ -40,7 +46,7 @@ export class NotificationShelf {
     })
   }
 
-  /** Of all that were tapped only the last one is wanted; of the others the newest of its kind tells enough. */
+  /** Keeps only the last tapped notification, and the newest of each type for an account: pages need no others. */
   async leave(kind: NotificationLetter['kind'], { data, eventType, accountId }: PushNotification) {
     const letter: NotificationLetter = { kind, payload: data }
     const key = kind === 'opened' ? kind : `${kind}/${eventType}/${accountId}`

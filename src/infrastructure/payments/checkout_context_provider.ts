@@ -6,12 +6,12 @@ import type {
 import type { StoreBilling } from '@/domain/payments/store_billing'
 import { within } from '@/platform/promises/within'
 
-/** What the wallet service is told to choose the way in which something is paid. */
+/** What the wallet service has to know to choose how something can be paid. */
 export interface CheckoutContext {
   readonly platform: 'Android'
   readonly installation: ClientInstallation
   readonly bazaarAvailability: StoreAvailability
-  /** The store is gone: may it be paid elsewhere? */
+  /** Asks for another way to pay, because the app store is not installed any more. */
   readonly requestFallback: boolean
 }
 
@@ -45,7 +45,7 @@ export class CheckoutContextProvider {
   }
 }
 
-/** Buys nothing. Whatever goes wrong, the service decides what comes of it. */
+/** Checks the app store without buying anything. Never throws: the service decides what an error means. */
 async function findAvailability(store: StoreBilling): Promise<StoreAvailability> {
   try {
     if (!(await within(longestWait, store.isInstalled()))) return 'NotInstalled'

@@ -7,7 +7,7 @@ function open() {
   const database = openMemoryAppDatabase()
   return {
     attempts: new PaymentAttemptDao(database),
-    /** As if the lock had been taken so many seconds earlier. */
+    /** Makes the lock older by this many seconds. */
     age: (seconds: number) =>
       database.run('UPDATE payment_operation_locks SET expires_at=expires_at-?', [seconds]),
     locks: () => database.all('SELECT * FROM payment_operation_locks'),
@@ -21,7 +21,7 @@ const lockLost = 'payment.operation_lock_lost'
 const changed = 'payment.attempt_changed'
 
 describe('an attempt', () => {
-  it('belongs to the first who claims its scope, and keeps the payment that it was given', async () => {
+  it('is the first one that was claimed for its scope, and keeps its payment', async () => {
     const { attempts, payloads } = open()
     const claims = ['k1', 'k2'].map((key) => attempts.claim('a', 'workspace:1', attempt(key)))
     expect(await Promise.all(claims)).toEqual([attempt('k1'), attempt('k1')])
@@ -45,7 +45,7 @@ describe('an attempt', () => {
 })
 
 describe('the lock on withdrawals', () => {
-  it('lets nobody else work on them, and ends with its work', async () => {
+  it('keeps all other work away, and ends with the work that holds it', async () => {
     const { attempts, locks } = open()
     const withdrawal = { ...attempt('k1'), resourceId: 'bank' }
     const answer = await attempts.withLock('a', async () => {
@@ -75,7 +75,7 @@ describe('the lock on withdrawals', () => {
     expect(await locks()).toEqual([])
   })
 
-  it('ends after two minutes unless it is renewed, and who has lost it writes and answers nothing', async () => {
+  it('expires after two minutes unless it is renewed, and work that has lost it can neither write nor return a value', async () => {
     const { attempts, age, locks } = open()
     await attempts.withLock('a', async () => {
       await age(100)
@@ -96,7 +96,7 @@ describe('the lock on withdrawals', () => {
     })
     await expect.poll(locks).toHaveLength(1)
     await age(121)
-    // Whoever holds no lock still keeps away: a request of the one who held it may be under way.
+    // Work without a lock is still refused, because a request of the previous holder may be running.
     await expect(attempts.clear('a', withdrawalScope, 'k1')).rejects.toThrow(inProgress)
     await attempts.withLock('a', () => attempts.save('a', withdrawalScope, attempt('k1', 'w1')))
     finish()
@@ -105,7 +105,7 @@ describe('the lock on withdrawals', () => {
     expect([await locks(), await attempts.read('a', withdrawalScope)]).toEqual([[], attempt('k1', 'w1')])
   })
 
-  it('does not outlast a date that was wrong when its work was killed', async () => {
+  it('expires even if the device’s date was wrong when the work was killed', async () => {
     const { attempts, age, locks } = open()
     void attempts.withLock('a', () => new Promise(() => {}))
     await expect.poll(locks).toHaveLength(1)

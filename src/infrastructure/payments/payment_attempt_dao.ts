@@ -8,7 +8,7 @@ import type { SqlParameter } from '@/platform/database/connection'
 export type PaymentAttemptRefusal =
   'payment.operation_in_progress' | 'payment.operation_lock_lost' | 'payment.attempt_changed'
 
-/** Nothing was written. */
+/** Thrown if an attempt or a lock is refused. Nothing was written then. */
 export class PaymentAttemptException extends Error {
   override readonly name = 'PaymentAttemptException'
 
@@ -23,18 +23,21 @@ interface AttemptLock {
   isActive: boolean
 }
 
-/** A condition of a statement, with its values. */
+/** An SQL condition, with its values, that has to hold whenever an attempt is written. */
 type Fence = readonly [condition: string, values: readonly SqlParameter[]]
 
-// Every window and every restart reads the same clock.
+// The time comes from SQLite, so that all windows use the same clock, even after a restart.
 const now = "CAST(strftime('%s', 'now') AS INTEGER)"
 const leaseSeconds = 120
 const ownLock = 'account_id=? AND scope=? AND owner_token=?'
 
-/** Follows the work that holds the lock: whatever it starts may write, and nobody else. */
+/**
+ * The lock that the running work holds. Until it ends, only this work, with everything that it starts, may write the
+ * account's withdrawal.
+ */
 const heldLock = new AsyncVariable<AttemptLock>('payment_attempt_lock')
 
-/** The payment or withdrawal under way for each account and scope, and the lock on an account's withdrawals. */
+/** Stores the current payment or withdrawal by account and scope, and the lock on withdrawals. */
 export class PaymentAttemptDao {
   constructor(private readonly database: AppDatabase) {}
 
@@ -46,7 +49,7 @@ export class PaymentAttemptDao {
        VALUES (?, ?, ?, ${now} + ${leaseSeconds})
        ON CONFLICT(account_id, scope) DO UPDATE SET
          owner_token=excluded.owner_token, expires_at=excluded.expires_at
-       -- One that would last longer is from a time when the device's date was wrong.
+       -- Also replaces a lock that would last longer: it was taken while the device's date was wrong.
        WHERE payment_operation_locks.expires_at NOT BETWEEN ${now} + 1 AND ${now} + ${leaseSeconds}`,
       [accountId, withdrawalScope, lock.token],
     )
@@ -54,7 +57,7 @@ export class PaymentAttemptDao {
     try {
       return await heldLock.run(lock, async () => {
         const value = await action()
-        // Whoever has outlived the lease cannot know what others have done since.
+        // Throws if the lock has expired meanwhile, because other work may have changed something since.
         await this.refreshLock(accountId)
         return value
       })
@@ -68,7 +71,7 @@ export class PaymentAttemptDao {
     }
   }
 
-  /** Begins the lease anew; fails unless the running work holds the lock. */
+  /** Renews the lock for its full time. Throws if the running work does not hold the lock. */
   async refreshLock(accountId: string): Promise<void> {
     const lock = heldBy(accountId, withdrawalScope)
     const renewed = lock?.isActive
@@ -81,7 +84,7 @@ export class PaymentAttemptDao {
     if (renewed?.changes !== 1) throw new PaymentAttemptException('payment.operation_lock_lost')
   }
 
-  /** The attempt that is stored afterwards. */
+  /** Stores the attempt if the scope has none. Returns the attempt that is stored then. */
   claim(accountId: string, scope: string, attempt: PaymentAttempt): Promise<PaymentAttempt> {
     const [condition, values] = fence(accountId, scope)
     return this.database.transaction(async () => {
@@ -145,8 +148,8 @@ function heldBy(accountId: string, scope: string): AttemptLock | null {
 }
 
 /**
- * Who holds no lock may write while there is none, not even one that has expired: its holder may have been killed
- * while a request was on its way. Who holds one may write while it is theirs.
+ * Returns the condition under which the running work may write: it holds the lock, or there is none. Even an expired
+ * lock keeps other work away, because its holder may have been killed while a request was running.
  */
 function fence(accountId: string, scope: string): Fence {
   const lock = heldBy(accountId, scope)

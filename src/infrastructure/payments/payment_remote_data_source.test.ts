@@ -144,7 +144,7 @@ it.each([
     }),
   ],
   ['TemporarilyUnavailable', store(() => Promise.reject(new Error('broken')))],
-])('tells that the store is %s, and leaves it', async (bazaarAvailability, { calls, billing }) => {
+])('reports that the store is %s, and disconnects', async (bazaarAvailability, { calls, billing }) => {
   const context = await new CheckoutContextProvider({ load: async () => installation }, billing).read()
   expect([context, calls]).toEqual([
     {

@@ -10,7 +10,7 @@ import { nullWhenMissing } from '@/infrastructure/http/null_when_missing'
 import { walletService } from '@/infrastructure/http/service_addresses'
 import type { CheckoutContextProvider } from './checkout_context_provider'
 
-/** By the service's words in small letters. */
+/** The states by the service's names, in lower case. */
 const states: ReadonlyMap<string, PaymentState> = new Map([
   ['pending', 'pending'],
   ['awaitinggateway', 'awaitingGateway'],
@@ -32,7 +32,7 @@ const readSnapshot = object<PaymentSnapshot>((field) => ({
   source: field('source', text, null) || null,
 }))
 
-/** What the client is to do now. */
+/** Reads what the client has to do next. */
 const readCheckout = object((field) =>
   field(
     'checkout',
@@ -43,7 +43,7 @@ const readCheckout = object((field) =>
   ),
 )
 
-/** Payments of orders that other services have priced. */
+/** Creates and finds payments of orders, whose prices other services have set. */
 export class PaymentRemoteDataSource {
   constructor(
     private readonly http: AppHttpClient,
@@ -76,14 +76,14 @@ export class PaymentRemoteDataSource {
     )
   }
 
-  /** Only a 204 says that there is none; anything else unreadable is an error, or somebody would pay twice. */
+  /** Returns null only for a 204. An unreadable answer is an error, because the user could otherwise pay twice. */
   async findByKey(key: string): Promise<PaymentSnapshot | null> {
     const response = await this.http.get(walletService`Payments/by-key`, { query: { key } })
     return response.statusCode === 204 ? null : response.read(readSnapshot)
   }
 }
 
-/** The service keeps quiet about payments of other accounts, to which a link may lead. */
+/** For a payment of another account, to which a link may lead, the service also answers that it does not exist. */
 async function found(request: Promise<HttpResponse>): Promise<PaymentSnapshot> {
   const response = await nullWhenMissing(request)
   if (response === null) throw new ValidationException('payment.not_found')

@@ -37,13 +37,13 @@ export class PaymentRepositoryImpl extends PaymentRepository {
     })
   }
 
-  /** Tells of a payment once that is seen to be paid. */
+  /** Publishes an event when a payment is first seen to be paid. */
   private async observed(payment: PaymentSnapshot): Promise<PaymentSnapshot> {
     const accountId = AccountContext.currentId
     const key = `payment:${accountId}:last-observed-paid`
     if (payment.status === 'paid' && this.preferences.getString(key) !== payment.paymentId) {
       this.events.publish(new PaymentPaidDomainEvent(accountId, payment.paymentId))
-      // Should it not be stored, the event comes again, which does no harm.
+      // If this cannot be stored, the event is published again later, which does no harm.
       await this.preferences.set(key, payment.paymentId)
     }
     return payment

@@ -51,7 +51,7 @@ it.each<ClientCase>([
   {
     call: () => states.getStates(['u1']),
     ...sent,
-    // One that is damaged stays unknown, and nobody else does.
+    // Only the invalid state is left out.
     answer: {
       states: [
         { userId: 'u1', hasBlockedMe: 'false' },

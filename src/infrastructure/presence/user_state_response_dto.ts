@@ -3,7 +3,7 @@ import { anyInteger, anyText, boolean, integer, object, orNull, readable } from 
 import type { UserState } from '@/domain/presence/user_state'
 
 const readUserState = object<UserState>((field, { hasBlockedMe }) => {
-  // Nothing may be sent to a peer on a guess.
+  // There is no default for this value: it decides whether messages may be sent to the user.
   if (typeof hasBlockedMe !== 'boolean') {
     throw new FormatException('User state is missing a valid hasBlockedMe')
   }

@@ -11,7 +11,7 @@ const readIsBlocked = object((field) => field('isBlocked', boolean))
 export class BlockRemoteDataSource {
   constructor(private readonly http: AppHttpClient) {}
 
-  /** Answers whether the user is blocked now; so does `unblockUser`. */
+  /** Returns whether the user is blocked now; so does `unblockUser`. */
   async blockUser(userId: string): Promise<boolean> {
     return (await this.http.post(chatService`blocks/${userId}`, { ifUnanswered: 'sendAgain' })).read(
       readIsBlocked,
@@ -27,7 +27,7 @@ export class BlockRemoteDataSource {
   async getBlockedUsers(cursor: string | null = null): Promise<BlockedUserPage> {
     const response = await this.http.get(chatService`blocks`, { query: { cursor } })
     const page = response.read(readBlockedUserPage)
-    // The same page would come again and again.
+    // Otherwise the same page would be fetched again and again.
     if (cursor !== null && page.nextCursor === cursor) {
       throw new FormatException('Blocked users cursor did not advance')
     }

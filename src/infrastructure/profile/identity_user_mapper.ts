@@ -3,7 +3,7 @@ import type { IdentityPrivateKey } from '@/domain/keys/identity_private_key'
 import type { GetPrivateKeyResponseDto } from '@/infrastructure/keys/get_private_key_response_dto'
 import type { KeyBackupDto } from '@/infrastructure/keys/identity_remote_data_source'
 
-/** Null when the service lacks one of its two halves. */
+/** Returns null if the service lacks the key or the salt. */
 export function toIdentityPrivateKey({
   encryptedPrivateKey,
   salt,
@@ -12,7 +12,7 @@ export function toIdentityPrivateKey({
   return { encryptedPrivateKey: new TextDecoder().decode(encryptedPrivateKey), salt: encodeBase64(salt) }
 }
 
-/** The text of the backup travels as bytes, though it is base64 already. */
+/** The service expects the bytes of the key's text, although that is base64 already. */
 export function toKeyBackupDto({ encryptedPrivateKey, salt }: IdentityPrivateKey): KeyBackupDto {
   return { encryptedPrivateKey: new TextEncoder().encode(encryptedPrivateKey), salt: decodeBase64(salt) }
 }

@@ -2,7 +2,7 @@ import { FormatException } from '@/core/exceptions/format_exception'
 import { list, object } from '@/core/json/json_reader'
 import { readUserProfile, type UserProfileDto } from './user_profile_dto'
 
-/** What became of each user of a batch. */
+/** The answer to a request for several users. Each of them should be in one of the three lists. */
 export interface ProfileBatchDto {
   profiles: ReadonlyMap<string, UserProfileDto>
   missingUserIds: ReadonlySet<string>

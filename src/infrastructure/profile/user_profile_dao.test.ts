@@ -19,7 +19,7 @@ const profile = (values: Partial<FetchedProfile> = {}): FetchedProfile => ({
 const open = () => new UserProfileDao(openMemoryAppDatabase())
 
 describe('UserProfileDao', () => {
-  it('creates a profile, then changes only what an answer brings', async () => {
+  it('creates a profile, and later changes only the fields that an answer contains', async () => {
     const profiles = open()
     const created = await profiles.upsertProfile(profile({ bio: 'runner' }), { expectedRevision: 0 })
     expect(created).toMatchObject({
@@ -47,7 +47,7 @@ describe('UserProfileDao', () => {
     })
   })
 
-  it('drops an answer that another has overtaken or that nobody wants any more', async () => {
+  it('drops an answer that is outdated or not wanted any more', async () => {
     const profiles = open()
     const unwanted = { canWrite: () => false }
     const name = { fullName: 'Late', fetchedAt: 1, expectedRevision: 0 }
@@ -65,7 +65,7 @@ describe('UserProfileDao', () => {
     expect(await profiles.markDeleted(id, unwanted.canWrite)).toBeNull()
   })
 
-  it('never revives a deleted user', async () => {
+  it('keeps a deleted user as deleted', async () => {
     const profiles = open()
     await profiles.upsertProfile(profile({ bio: 'runner' }))
     const deleted = await profiles.upsertProfile(profile({ isDeleted: true }))

@@ -4,10 +4,10 @@ import type { UserProfileRow, UserProfiles } from '@/infrastructure/database/tab
 import { deviceTime } from '@/platform/calendar/device_time'
 import type { RowChanges } from '@/platform/database/table'
 
-/** Asked right before a write: is the answer that brought the data still wanted? */
+/** Called right before a write. Returns whether the fetched data is still wanted. */
 export type WriteCheck = () => boolean
 
-/** The profile as the profile service tells it. */
+/** A profile as the profile service returns it. */
 export interface FetchedProfile {
   readonly userId: string
   readonly name: string
@@ -21,9 +21,9 @@ export interface FetchedProfile {
 }
 
 /**
- * The profiles of all users met so far. Answers for one user can come in any order, so each half of a row has a
- * revision: who read it before fetching passes it back, and the write is dropped when another came first. A
- * dropped write answers null. A deleted user stays deleted, whatever comes later.
+ * Stores the profiles of all users met so far. A row combines data of two services, which can arrive in any order, so
+ * each part has a revision. Callers read it before they fetch, and pass it to the write, which stores nothing and
+ * returns null if another write came first. A deleted user stays deleted.
  */
 export class UserProfileDao {
   constructor(private readonly database: AppDatabase) {}
@@ -40,7 +40,7 @@ export class UserProfileDao {
     )
   }
 
-  /** What each commit has touched, for `getInRows`. */
+  /** Emits the rows that each commit has changed, for `getInRows`. */
   get changedRows(): Observable<ReadonlySet<number>> {
     return this.database.watchRows('user_profiles')
   }
@@ -51,7 +51,7 @@ export class UserProfileDao {
     ])
   }
 
-  /** Several writes, all or none. */
+  /** Runs several writes in one transaction: all are stored, or none. */
   together<T>(write: () => Promise<T>): Promise<T> {
     return this.database.transaction(write)
   }
@@ -80,7 +80,7 @@ export class UserProfileDao {
     })
   }
 
-  /** The signed-in user's own edit; what is null stays as it is. */
+  /** Stores an edit by the signed-in user. Fields that are null stay as they are. */
   updateProfile(
     userId: string,
     edit: { name: string | null; userName: string | null; bio: string | null; updatedAt: number },
@@ -93,7 +93,7 @@ export class UserProfileDao {
     }))
   }
 
-  /** The service may know better by now: the next who looks asks it. `editImages` changes what is known already. */
+  /** Marks the profile as outdated, so that it is fetched again. `editImages`: a known change to the stored images. */
   outdate(userId: string, editImages = (imageJson: string | null) => imageJson): Promise<void> {
     return this.edit(userId, ({ image_json }) => ({
       chat_fetched_at: null,
@@ -120,7 +120,7 @@ export class UserProfileDao {
     })
   }
 
-  /** The full name from the identity lookup, for a user whose profile is known. */
+  /** Stores the full name from the identity lookup, if the user's profile is stored. */
   saveSecurityName(
     userId: string,
     name: { fullName: string | null; fetchedAt: number | null; expectedRevision: number },

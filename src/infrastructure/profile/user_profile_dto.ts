@@ -4,7 +4,7 @@ import type { ProfileImage } from '@/domain/profile/user_profile'
 import { deviceTime } from '@/platform/calendar/device_time'
 import { readProfileImage } from './profile_image_dto'
 
-/** The chat service's snapshot of a user. */
+/** A user's profile as the chat service returns it. */
 export interface UserProfileDto {
   userId: string
   isDeleted: boolean
@@ -13,7 +13,7 @@ export interface UserProfileDto {
   updatedAt: number
   userName: string | null
   bio: string | null
-  /** Null when the service left the photos out: those known already stay. */
+  /** Null if the service has left out the photos. The stored ones stay then. */
   images: ProfileImage[] | null
 }
 

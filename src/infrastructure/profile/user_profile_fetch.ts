@@ -1,13 +1,14 @@
 import type { Result } from '@/core/errors/result'
 
 /**
+ * - `open`: the request is not finished, or has failed.
  * - `recent`: the stored profile was recent enough.
- * - `fetched`: the service was asked, and its answer is stored if it had one.
- * - `dropped`: nobody was interested when its turn came.
+ * - `fetched`: the service has answered, and the profile is stored if it has one.
+ * - `dropped`: nobody wanted the profile any more when its turn came.
  */
 type FetchOutcome = 'open' | 'recent' | 'fetched' | 'dropped'
 
-/** One user's profile on its way from a service, for everybody who has asked for it meanwhile. */
+/** A request for one user's profile, shared by all callers who ask for it while it is running. */
 export class ProfileFetch {
   private readonly requesters: (() => boolean)[] = []
   private answer: (result: Result<void>) => void = () => {}
@@ -19,7 +20,7 @@ export class ProfileFetch {
   constructor(
     readonly key: string,
     readonly userId: string,
-    /** That of the request that began it. */
+    /** The `maxAge` of the caller who began the request. */
     readonly maxAge: number,
   ) {}
 
@@ -27,10 +28,10 @@ export class ProfileFetch {
     this.requesters.push(isInterested)
   }
 
-  /** Asked before each step: what nobody waits for any more is not written. */
+  /** Checked before each step, so that nothing is stored that nobody waits for any more. */
   readonly isWanted = (): boolean => this.requesters.some((isInterested) => isInterested())
 
-  /** Whether the outcome will do for a request that takes profiles of that age, which may have joined late. */
+  /** Whether the outcome is good enough for a caller who accepts profiles of this age, and may have joined late. */
   serves(maxAge: number): boolean {
     return this.outcome === 'fetched' || (this.outcome === 'recent' && maxAge >= this.maxAge)
   }

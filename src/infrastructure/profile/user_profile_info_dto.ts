@@ -14,7 +14,7 @@ import { profileGenders } from '@/domain/profile/profile_gender'
 import { profileInfoFields } from '@/domain/profile/profile_visibility'
 import type { UserProfileInfo } from '@/domain/profile/user_profile_info'
 
-/** A user who has never saved any details has an empty object of them. */
+/** Reads personal details. If the user has never saved any, the service sends an empty object. */
 export const readUserProfileInfo = object<UserProfileInfo>((field, json) => ({
   id: field('id', anyText, ''),
   revision: field('revision', integer, 0),

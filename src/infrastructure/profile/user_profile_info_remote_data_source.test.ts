@@ -26,7 +26,7 @@ const empty = {
 const sent = {
   id: 7,
   revision: 3,
-  // Whatever the zone of the device, this is the 17th.
+  // This is the 17th, whatever the time zone of the device.
   birthDate: '1990-05-17T00:00:00Z',
   gender: '2',
   heightCm: '1.7 m',

@@ -7,14 +7,14 @@ import { equalValues } from '@/platform/state_holders/equal_values'
 import { readUserProfileInfo } from './user_profile_info_dto'
 import { type UserProfileInfoRequestDto, userProfileInfoRequestToJson } from './user_profile_info_request_dto'
 
-/** The personal details of the account's user. */
+/** Reads and saves the personal details of the account's user. */
 export class UserProfileInfoRemoteDataSource {
   constructor(
     private readonly http: AppHttpClient,
     private readonly changes: OpenChanges,
   ) {}
 
-  /** Empty details for a user who has never saved any. */
+  /** Returns empty details if the user has never saved any. */
   async getCurrent(): Promise<UserProfileInfo> {
     const response = await this.http.get(securityService`UserProfile`)
     return response.data === null

@@ -19,6 +19,6 @@ export function userProfileInfoRequestToJson(request: UserProfileInfoRequestDto)
     heightCm: request.heightCm,
     weightKg: request.weightKg,
     bloodType: request.bloodType,
-    // Whatever else can be edited is missing here.
+    // This type lets the compiler report fields that can be edited, but are missing here.
   } satisfies Record<Exclude<keyof UserProfileInfoRequestDto, 'visibility'>, unknown>
 }

@@ -20,7 +20,7 @@ export function toUserProfile(row: UserProfileRow): UserProfile {
 export const readImages = (imageJson: string | null): ProfileImage[] =>
   imageJson ? parseJson(imageJson, list(readStoredProfileImage), 'image_json') : []
 
-/** The photos as they are stored, which is not how the service sends them. */
+/** Returns the photos as JSON in the stored format, which differs from that of the service. */
 export function imagesToStoredJson(images: readonly ProfileImage[]): string {
   return JSON.stringify(
     images.map(({ fileId, filePath, totalSize, blurHash, mimeType }) => ({

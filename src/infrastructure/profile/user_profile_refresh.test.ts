@@ -16,11 +16,13 @@ const minute = 60_000
 interface Request {
   users: string[]
   fetches: ProfileFetch[]
-  /** All of its users are settled, but for the given ones. */
+  /** Answers the request for all of its users except the given ones. */
   answer(open?: string[]): void
 }
 
-/** Profiles that were fetched so many milliseconds ago, and a refresh of them. */
+/**
+ * Stores a profile for each name in `ages`, fetched that many milliseconds ago, and creates the refresh that is tested.
+ */
 async function open(ages: Readonly<Record<string, number>> = {}) {
   const profiles = new UserProfileDao(openMemoryAppDatabase())
   for (const [name, age] of Object.entries(ages)) {
@@ -59,7 +61,7 @@ async function open(ages: Readonly<Record<string, number>> = {}) {
     AccountContext.run('me', () =>
       refresh.refresh(names.map(idOf), { source: 'chat', maxAge, isActive, ...rest }),
     )
-  /** The next request, as soon as it has been sent. */
+  /** Returns the next request as soon as it has been sent. */
   const next = async () => {
     await expect.poll(() => requests, { interval: 1 }).not.toHaveLength(0)
     return requests.shift() as Request
@@ -70,7 +72,7 @@ async function open(ages: Readonly<Record<string, number>> = {}) {
 const outcome = async (result: Promise<Result<void>>) => (await result).ok
 
 describe('UserProfileRefresh', () => {
-  it('asks only for what is too old, once, and in batches', async () => {
+  it('requests only profiles that are too old, each once, and in batches', async () => {
     const { ask, next, requests } = await open({ recent: minute - 5000, old: minute, ahead: -minute })
     const few = ask(['old', 'recent', 'unknown', 'ahead', 'old'], { maxAge: minute })
     const request = await next()
@@ -90,7 +92,7 @@ describe('UserProfileRefresh', () => {
     expect(await outcome(many)).toBe(true)
   })
 
-  it('makes one request of all that ask at the same time, and tells each only of its own users', async () => {
+  it('combines simultaneous calls into one request, and tells each caller only about their own users', async () => {
     const { ask, next, requests } = await open()
     const first = ask(['a', 'b'])
     const second = ask(['b', 'c'])
@@ -104,7 +106,7 @@ describe('UserProfileRefresh', () => {
     expect(requests).toEqual([])
   })
 
-  it('goes on with the next batch when one fails', async () => {
+  it('continues with the next batch if one fails', async () => {
     const { ask, next } = await open()
     const all = ask(Array.from({ length: 51 }, (_, index) => `u${index}`))
     const request = await next()
@@ -114,7 +116,7 @@ describe('UserProfileRefresh', () => {
     expect([last.users, await outcome(all)]).toEqual([['u50'], false])
   })
 
-  it('asks once more for whoever needs it newer than the one who had asked before', async () => {
+  it('requests a profile again for a caller who needs a newer one than the first caller', async () => {
     const { ask, next, requests } = await open({ a: 1000 })
     const content = ask(['a', 'b'], { maxAge: minute })
     const strict = ask(['a'])
@@ -128,7 +130,7 @@ describe('UserProfileRefresh', () => {
     expect(requests).toEqual([])
   })
 
-  it('asks once more for whoever comes when the others have lost interest', async () => {
+  it('requests a profile again for a caller who comes after the others have lost interest', async () => {
     const { ask, next } = await open()
     let isInterested = true
     const first = ask(['a'], { isActive: () => isInterested })
@@ -141,7 +143,7 @@ describe('UserProfileRefresh', () => {
     expect([again.users, await outcome(first), await outcome(second)]).toEqual([['a'], true, true])
   })
 
-  it('wants an answer as long as one of those who asked does', async () => {
+  it('wants an answer as long as one of the callers does', async () => {
     const { refresh, accounts, ask, next, requests } = await open()
     const interest = { first: true, second: true }
     const asked = [
@@ -166,7 +168,7 @@ describe('UserProfileRefresh', () => {
     expect(later.fetches[0]?.isWanted()).toBe(true)
     request.answer()
     expect(await asked[0]).toEqual(success())
-    // The one who is still interested waits for the changed one too.
+    // The caller who is still interested waits for the changed profile, too.
     later.answer()
     expect(await Promise.all([asked[1], ofTheChange])).toEqual([success(), success()])
     expect(requests).toEqual([])

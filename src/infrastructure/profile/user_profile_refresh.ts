@@ -13,7 +13,7 @@ import type { FetchProfiles } from './user_profile_sources'
 
 const batchSize = 50
 
-/** Brings stored profiles up to date, in batches, and makes one request of all that ask for the same user. */
+/** Updates stored profiles in batches. Simultaneous calls for the same user share one request. */
 export class UserProfileRefresh {
   private readonly pending = new Map<string, ProfileFetch>()
   private readonly queues = new Map<string, BatchQueue<ProfileFetch>>()
@@ -26,7 +26,7 @@ export class UserProfileRefresh {
     private readonly guard: Guard,
   ) {}
 
-  /** What is on its way still has the profile as it was: later requests ask anew. */
+  /** Called after a change to the profile. Running requests may miss it, so later calls begin new ones. */
   changed(userId: string): void {
     this.revisions.set(userId, (this.revisions.get(userId) ?? 0) + 1)
   }
@@ -105,7 +105,7 @@ function fetchedAt(source: ProfileSource, row: UserProfileRow | undefined): numb
   return (source === 'chat' ? row?.chat_fetched_at : row?.security_name_fetched_at) ?? null
 }
 
-/** A time that lies ahead was written under a wrong clock and says nothing. */
+/** A time in the future does not count, because it was stored while the device's clock was wrong. */
 function isRecent(time: number | null, maxAge: number): boolean {
   const age = time === null ? -1 : deviceTime().getTime() - time
   return age >= 0 && age < maxAge

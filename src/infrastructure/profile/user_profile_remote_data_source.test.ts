@@ -125,7 +125,7 @@ it.each<[what: string, ClientCase]>([
     },
   ],
   [
-    'nobody asked for',
+    'no users',
     {
       call: () => profiles.getBatchSnapshot([]),
       result: { profiles: new Map(), missingUserIds: new Set(), failedUserIds: new Set() },

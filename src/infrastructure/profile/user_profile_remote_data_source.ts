@@ -15,7 +15,7 @@ const maxBatchSize = 50
 export class UserProfileRemoteDataSource {
   constructor(private readonly http: AppHttpClient) {}
 
-  /** Null when the service has no profile of the user. */
+  /** Returns null if the service has no profile of the user. */
   async get(userId: string): Promise<UserProfileDto | null> {
     const request = this.http.get(chatService`public/profiles/${userId}`, { requiresAuth: false })
     return (await nullWhenMissing(request))?.read(readUserProfile) ?? null
@@ -69,7 +69,7 @@ export class UserProfileRemoteDataSource {
     })
   }
 
-  /** Also one that is gone already. */
+  /** Also succeeds if the photo is gone already. */
   async deletePhoto(fileId: string, cancelToken?: CancellationToken): Promise<void> {
     const address = chatService`profile/gallery/${fileId}`
     try {

@@ -20,7 +20,7 @@ import { UserProfileSources } from './user_profile_sources'
 const secondTryAfter = 1_000
 
 export class UserProfileRepositoryImpl extends UserProfileRepository {
-  /** What commits have changed, read once for all who watch. */
+  /** Emits the profiles that commits have changed. They are read once for all subscribers. */
   private readonly changes: Observable<UserProfile>
   private readonly refresh: UserProfileRefresh
 
@@ -37,7 +37,7 @@ export class UserProfileRepositoryImpl extends UserProfileRepository {
     const read = (rows: ReadonlySet<number>) =>
       guard.observe(() => profiles.getInRows(rows), 'UserProfileRepository.watchProfile')
     this.changes = profiles.changedRows.pipe(
-      // What has changed must not stay unseen.
+      // Tries again until the rows are read. Otherwise the screens would miss the change.
       concatMap((rows) => defer(() => read(rows)).pipe(retry({ delay: secondTryAfter }))),
       concatMap((rows) => rows.map(toUserProfile)),
       share(),
@@ -129,7 +129,7 @@ export class UserProfileRepositoryImpl extends UserProfileRepository {
     )
   }
 
-  /** However it ends, and if nobody hears of it: the next who looks at the account's profile asks the service. */
+  /** Marks the stored profile as outdated first, so that it is fetched again even if the answer gets lost. */
   private async change(
     operation: string,
     send: () => Promise<void>,
@@ -140,7 +140,7 @@ export class UserProfileRepositoryImpl extends UserProfileRepository {
     if (!outdated.ok) return outdated
     const sent = await this.run(operation, send)
     this.refresh.changed(userId)
-    // Once more, because somebody may have looked meanwhile. A yes stays one, whatever comes of this.
+    // Marked again, because an old profile may have been fetched meanwhile. If that fails, the change still counts.
     const edit = sent.ok ? editImages : undefined
     await this.run(operation, () =>
       this.profiles.outdate(userId, edit && ((stored) => imagesToStoredJson(edit(readImages(stored))))),

@@ -11,8 +11,8 @@ import { imagesToStoredJson } from './user_profile_mapper'
 import type { UserProfileRemoteDataSource } from './user_profile_remote_data_source'
 
 /**
- * Fetches users from one service, stores what it tells, and gives each fetch its outcome. Fails when the service
- * left somebody out. `stored` is what was there before: a row that has changed since then is newer.
+ * Fetches profiles from one service, stores them, and sets the outcome of each fetch. Throws if the service has left
+ * out a user. `stored`: the rows as they were before. A row that has changed since is newer than the answer.
  */
 export type FetchProfiles = (
   due: ReadonlyMap<string, ProfileFetch>,
@@ -25,7 +25,7 @@ interface FetchedProfile {
   readonly fetch: ProfileFetch
 }
 
-/** The two services from which a stored profile comes. */
+/** Fetches from the two services whose data a stored profile combines. */
 export class UserProfileSources implements Readonly<Record<ProfileSource, FetchProfiles>> {
   constructor(
     private readonly remote: UserProfileRemoteDataSource,
@@ -61,7 +61,7 @@ export class UserProfileSources implements Readonly<Record<ProfileSource, FetchP
     if (openOnes(due).length > 0) throw new Error('Some Search profiles could not be refreshed')
   }
 
-  /** All at once: while much arrives, each of them alone would have to wait for its turn to write. */
+  /** Uses one transaction, because each separate write would have to wait while many messages arrive. */
   private async storeProfiles(fetched: readonly FetchedProfile[]): Promise<void> {
     const store = ({ profile: { images, ...profile }, stored, fetch }: FetchedProfile) =>
       this.profiles.upsertProfile(
@@ -70,7 +70,7 @@ export class UserProfileSources implements Readonly<Record<ProfileSource, FetchP
       )
     await this.profiles
       .together(() => Promise.all(fetched.map(store)))
-      // Who has no name yet, or one that is far too long, must not spoil the batch for the others.
+      // An invalid profile, for example one without a name, must not keep the others of the batch from being stored.
       .catch((error) => {
         if (!isInvalid(error)) throw error
         return Promise.all(fetched.map((each) => store(each).catch(nullWhenInvalid)))

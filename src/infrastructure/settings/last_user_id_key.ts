@@ -1,2 +1,2 @@
-/** Stands alone, so that the page's entry can look there before it has loaded anything else. */
+/** A module of its own, so that the page's entry can read this preference before it has loaded anything else. */
 export const lastUserIdKey = 'last_user_id'

@@ -7,7 +7,7 @@ import { UserPreferencesRepositoryImpl } from './user_preferences_repository_imp
 
 const guard = new DefaultGuard({ capture: () => {} })
 
-it('has an answer to everything before anything was chosen', () => {
+it('returns defaults for everything that the user has not chosen', () => {
   const odd = new MemoryPreferences([
     ['theme_mode', 'pink'],
     ['pending_account_logout_a', true],
@@ -22,7 +22,7 @@ it('has an answer to everything before anything was chosen', () => {
   })
 })
 
-it('on a full device, changes only what need not be kept', async () => {
+it('on a full device, applies theme and language for now, but refuses to change notifications', async () => {
   class FullPreferences extends MemoryPreferences {
     override set = async () => false
   }

@@ -17,7 +17,7 @@ export class UserPreferencesRepositoryImpl extends UserPreferencesRepository {
   readonly localeStream = this.locales.asObservable()
   readonly notificationsEnabledStream = this.notifications.asObservable()
 
-  // These hold until the application ends, also where they could not be stored.
+  // Values that could not be stored still apply until the application ends.
   themeMode: ThemeMode
   locale: Language
   lastUserId: string | null

@@ -1,7 +1,7 @@
 import type { AppDatabase } from '@/infrastructure/database/app_database'
 import type { NewUserSetting, UserSettingRow } from '@/infrastructure/database/tables/user_settings'
 
-/** Named texts of each account. */
+/** Stores key-value pairs for each account. */
 export class UserSettingDao {
   constructor(private readonly database: AppDatabase) {}
 
@@ -16,12 +16,12 @@ export class UserSettingDao {
     ])
   }
 
-  /** The settings of all accounts whose key begins so; letters match in either case, "%" and "_" anything. */
+  /** Returns the settings of all accounts whose key begins with the prefix. Ignores case; "%" and "_" are wildcards. */
   findByKeyPrefix(prefix: string): Promise<UserSettingRow[]> {
     return this.database.all('SELECT * FROM user_settings WHERE setting_key LIKE ?', [`${prefix}%`])
   }
 
-  /** Answers how many were deleted. */
+  /** Returns how many settings were deleted. */
   async deleteByUserIdAndKey(userId: string, key: string): Promise<number> {
     const { changes } = await this.database.run(
       'DELETE FROM user_settings WHERE user_account_id = ? AND setting_key = ?',
@@ -30,7 +30,7 @@ export class UserSettingDao {
     return changes
   }
 
-  /** Deletes each setting that still has the value given with it: what was written since then stays. */
+  /** Deletes each setting that still has the given value. A setting that was changed since then stays. */
   async deleteBatchIfUnchanged(
     userId: string,
     settings: readonly { key: string; value: string }[],
@@ -48,7 +48,7 @@ export class UserSettingDao {
     return changes
   }
 
-  /** Stores a time in milliseconds, unless a later one is there already. */
+  /** Stores a time in milliseconds, unless a later one is stored already. */
   async extendDeadline(userId: string, key: string, deadline: number): Promise<void> {
     await this.database.run(
       `INSERT INTO user_settings(user_account_id,setting_key,value)

@@ -6,7 +6,7 @@ import { openMemoryAppDatabase } from '@/infrastructure/database/memory_app_data
 import { UserSettingDao } from './user_setting_dao'
 import { UserSettingRepositoryImpl } from './user_setting_repository_impl'
 
-it('keeps settings apart by account, and answers what is refused as a failure', async () => {
+it('keeps the settings of accounts apart, and returns a failure for an invalid one', async () => {
   const reported: string[] = []
   const settings = new UserSettingRepositoryImpl(
     new UserSettingDao(openMemoryAppDatabase()),

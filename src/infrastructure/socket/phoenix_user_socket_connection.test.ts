@@ -40,7 +40,7 @@ it.each([
   [{ status: '401 or 403' }, 'forbidden'],
   [{ reason: 'no room', userId: 'forbidden-403' }, 'error'],
   [{ reason: 'id_5403 is busy' }, 'error'],
-])('takes a join that is refused with %j as %s', async (response, state) => {
+])('after a join that is refused with %j, the state is %s', async (response, state) => {
   server.answered.clear()
   const connecting = connect()
   await expect.poll(() => server.received.length).toBe(1)
@@ -52,7 +52,7 @@ it.each([
 it.each([
   ['answer', () => server.answered.clear()],
   ['open a socket', () => server.close()],
-])('gives up when the service does not %s', async (_, refuse) => {
+])('gives up after 10 seconds if the service does not %s', async (_, refuse) => {
   refuse()
   const connecting = connect()
   vi.advanceTimersByTime(9_999)
@@ -79,7 +79,7 @@ it.each([
     { outcome: 'unknown', retryAfterMs: 1.5 },
     { outcomeUnknown: true, retryAfterMs: null },
   ],
-])('tells what became of %s: %s %j', async (event, status, response, expected) => {
+])('resolves or rejects by the reply to %s: %s %j', async (event, status, response, expected) => {
   await connect()
   const sent = connection.send({ topic, event, payload: {} }).catch((error) => ({ ...error }))
   await expect.poll(() => server.received.length).toBe(2)
@@ -88,7 +88,7 @@ it.each([
   else expect(await sent).toBeUndefined()
 })
 
-it('waits longer for a conversation to be cleared, and for nothing once it has ended', async () => {
+it('waits longer for the clearing of a conversation, but for nothing after the connection has ended', async () => {
   await connect()
   const outcomes: string[] = []
   const send = (action: string) =>
@@ -106,7 +106,7 @@ it('waits longer for a conversation to be cleared, and for nothing once it has e
   )
 })
 
-it('notes when a receipt came in, and whether it was live', async () => {
+it('records when a receipt arrived, and whether it was live', async () => {
   const events: IncomingEvent[] = []
   connection.incomingEvents.subscribe((event) => events.push(event))
   await connect()
@@ -124,7 +124,7 @@ it('notes when a receipt came in, and whether it was live', async () => {
   expect(await receive('delivery.message', 'nothing')).toEqual([null, null])
 })
 
-it('stays unauthorized when the service closes the socket after that', async () => {
+it('stays unauthorized if the service closes the socket afterwards', async () => {
   const states: string[] = []
   connection.connectionStateStream.subscribe((state) => states.push(state))
   connection.incomingEvents.subscribe(({ event }) => states.push(event))

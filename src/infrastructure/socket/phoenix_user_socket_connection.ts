@@ -16,7 +16,7 @@ import { isBlocked, refusedPush, stateAfterRefusal } from './refusals'
 
 const connectTimeout = 10_000
 const pushTimeout = 10_000
-/** To clear a whole conversation takes the service longer. */
+/** The service takes longer to clear a whole conversation. */
 const clearingTimeout = 45_000
 
 const joinPayload = { recoveryVersion: 2, mutationVersion: 1, receiptBatchSize: 100 }
@@ -28,7 +28,7 @@ export interface ConnectionServices {
   monotonicClock: MonotonicClock
 }
 
-/** The account's own channel of the chat service, over a socket of its own. */
+/** Connects to the account's own channel of the chat service. Each connection has its own socket. */
 export class PhoenixUserSocketConnection extends UserSocketConnection {
   private readonly states = new Subject<SocketConnectionState>()
   private readonly events = new Subject<IncomingEvent>()
@@ -101,7 +101,10 @@ export class PhoenixUserSocketConnection extends UserSocketConnection {
     return `user:${this.session.accountId}`
   }
 
-  /** Tries on until it is open or the connection has ended: right after a change of networks the first ones fail. */
+  /**
+   * Retries until the socket is open or the connection has ended, because the first attempts often fail right after a
+   * change of networks.
+   */
   private async open(token: string): Promise<PhoenixSocket> {
     const address = new URL(this.services.endpoint())
     address.searchParams.set('token', token)
@@ -118,7 +121,7 @@ export class PhoenixUserSocketConnection extends UserSocketConnection {
         return socket
       }
       const delay = timer(SocketReconnectPolicy.nextDelay(attempt))
-      // The next state, or none any more, is the end of this connection.
+      // Waits for the delay or for the end of the connection, which makes `states` emit or complete.
       if (!this.hasEnded) await firstValueFrom(race(delay, this.states), { defaultValue: null })
       if (this.hasEnded) return socket
     }
@@ -126,7 +129,7 @@ export class PhoenixUserSocketConnection extends UserSocketConnection {
 
   private receive({ event, payload }: PhoenixMessage): void {
     if (event === 'auth.token_expired') this.end('unauthorized')
-    // One without content is for those who know the event to refuse.
+    // An event without a valid payload gets an empty one. The code that handles the event can then refuse it.
     else this.events.next(this.read(event, orNull(record)(payload) ?? {}))
   }
 
@@ -149,7 +152,7 @@ export class PhoenixUserSocketConnection extends UserSocketConnection {
     this.states.next(state)
   }
 
-  /** The first reason counts: a refused account stays refused when its socket closes after that. */
+  /** Only the first reason counts: a connection that was refused keeps that state when its socket closes afterwards. */
   private end(state: SocketConnectionState): void {
     if (this.hasEnded) return
     this.hasEnded = true

@@ -4,7 +4,7 @@ import { anyText, orNull, record } from '@/core/json/json_reader'
 
 const longestRetryDelay = 60_000
 
-/** What a refused join says about the account; only whole words count, since an id may well hold a "403". */
+/** Returns the connection's state after a refused join. Only whole words count, because an id may contain "403". */
 export function stateAfterRefusal(response: unknown): SocketConnectionState {
   const { reason, status, code } = orNull(record)(response) ?? {}
   const words = [reason, status, code].flatMap((value) =>
@@ -17,7 +17,7 @@ export function stateAfterRefusal(response: unknown): SocketConnectionState {
   return 'error'
 }
 
-/** A message to somebody who has blocked the account is accepted like any other, but goes nowhere. */
+/** Whether the recipient has blocked the account. The service accepts such a message, but does not deliver it. */
 export function isBlocked(response: unknown): boolean {
   return orNull(record)(response)?.blocked === true
 }

@@ -12,14 +12,14 @@ import {
   readRelationshipRecords,
 } from './relationship_request_dto'
 
-/** What coach and athlete ask of each other. */
+/** Handles requests between coaches and athletes, and ends their relationships. */
 export class RelationshipRemoteDataSource {
   constructor(
     private readonly http: AppHttpClient,
     private readonly changes: OpenChanges,
   ) {}
 
-  /** Twenty at a time, numbered from 1. */
+  /** Returns 20 requests at a time. The first page is 1. */
   async getRequests({ categoryId, role, direction }: RelationshipRequestsQuery, page: number) {
     const isIncoming = direction === 'incoming'
     const response = await this.http.get(fitnessService`sports/relationship-requests`, {
@@ -86,7 +86,7 @@ export class RelationshipRemoteDataSource {
     })
   }
 
-  /** Also one that has ended already. */
+  /** Also succeeds if the relationship has ended already. */
   async endRelationship(relationshipId: string): Promise<void> {
     const address = fitnessService`sports/relationships/${relationshipId}/end`
     await nullWhenMissing(this.http.post(address, { ifUnanswered: 'sendAgain' }))

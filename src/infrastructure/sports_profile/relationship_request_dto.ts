@@ -15,7 +15,7 @@ import type {
 import type { RelationshipRequestsQuery } from '@/domain/sports_profile/workspace_profile_repository'
 import { readId, readTruth } from './sports_profile_dto'
 
-/** A request as the service tells it: seen from neither side. */
+/** A request as the service returns it. `requestSeenBy` converts it to the view of one side. */
 interface RelationshipRecord {
   readonly id: string
   readonly studentId: string
@@ -51,7 +51,7 @@ const readRecord = object<RelationshipRecord>((field) => {
 export const readRelationshipRecord = enveloped(readRecord, 'data')
 export const readRelationshipRecords = envelopedList(list(readRecord), 'data')
 
-/** Null for what was not asked for: services list more than that. */
+/** Returns null if the request does not match the query, because the service lists other requests as well. */
 export function requestSeenBy(
   viewerId: string,
   { categoryId, role, direction }: RelationshipRequestsQuery,

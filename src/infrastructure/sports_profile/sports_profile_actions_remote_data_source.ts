@@ -62,7 +62,7 @@ export class SportsProfileActionsRemoteDataSource {
     return response.read(readPrivacy)
   }
 
-  /** Says of every part whether it is restricted: the service stores them all anew. */
+  /** Sends every item, restricted or not, because the service replaces all of them. */
   async savePrivacy(
     { categoryId, role }: SportsProfileKey,
     restricted: ReadonlySet<SportsPrivacyItem>,

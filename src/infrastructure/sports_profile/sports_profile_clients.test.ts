@@ -163,13 +163,13 @@ it('reads a profile, wherever the services put its parts', () => {
   expect(() => read({ member: { information: { ratingAverage: '4' } } })).toThrow('ratingAverage')
 })
 
-it('shows nothing of somebody who has gone, and takes nobody else for them', () => {
+it('returns no details of a deleted user, and refuses an answer about somebody else', () => {
   const gone = { publicUser: { isDeleted: true, bio: 'x' }, sports: { mentor: {} } }
   expect(read({ ...gone, userId: 'u1' })).toMatchObject({ isDeleted: true, bio: null, mentor: null })
   expect(() => read({ ...gone, userId: 'u2' })).toThrow('Unexpected deleted profile identity.')
 })
 
-it('lists only the requests that were asked for', () => {
+it('returns only requests that match the query', () => {
   const record = {
     id: 'r1',
     studentId: 'me',

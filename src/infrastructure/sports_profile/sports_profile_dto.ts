@@ -35,25 +35,25 @@ import { readVisibleProfile } from '../profile/visible_profile_dto'
 
 const noId = '00000000-0000-0000-0000-000000000000'
 
-/** Null for an empty one, and for the one that stands for none. */
+/** Returns null for an empty id, and for the one of zeros, which services send instead of none. */
 export function readId(field: JsonField, key: string): string | null {
   const id = field(key, filledText, null)
   return id === noId ? null : id
 }
 
-/** Also one that is written as a text; null for anything else. */
+/** Reads true or false, which may also come as a text. Returns null for anything else. */
 export function readTruth(field: JsonField, key: string): boolean | null {
   const told = field(key, orNull(anyText), null)?.toLowerCase()
   return told === 'true' || (told === 'false' ? false : null)
 }
 
-/** Null for what is no object. An object that cannot be read is an error. */
+/** Returns null for a value that is not an object. Throws for an object that cannot be read. */
 const whenObject =
   <T>(read: JsonReader<T>): JsonReader<T | null> =>
   (value, name) =>
     orNull(record)(value) && read(value, name)
 
-/** A part of the answer, whose members are then read one by one; an absent one has none. */
+/** Returns a function that reads the fields of this part of the answer. A missing part has no fields. */
 const part: JsonReader<JsonField> = (value) =>
   objectInEitherCase((field) => field)(orNull(record)(value) ?? {})
 
@@ -93,7 +93,7 @@ const readMember = whenObject(
   })),
 )
 
-/** Somebody of whom nothing is said is a stranger; a status that is not known here allows nothing. */
+/** Without an object, there is no relationship. An unknown status becomes `unavailable`, which allows nothing. */
 const readRelationship: JsonReader<WorkspaceRelationship> = (value, name) =>
   whenObject(
     object((field) => {
@@ -108,7 +108,7 @@ const readRelationship: JsonReader<WorkspaceRelationship> = (value, name) =>
     }),
   )(value, name) ?? relationshipOf('none')
 
-/** Whose profile is asked for is known to whoever asks. */
+/** The ids are those of the request, because the answer may lack them. */
 export const readSportsProfile = ({ userId, categoryId }: { userId: string; categoryId: string }) =>
   enveloped(
     objectInEitherCase<SportsWorkspaceProfile>((root) => {
@@ -143,12 +143,12 @@ export function sportsProfileToJson({ experienceStartedAt, ...edit }: SportsProf
   return {
     categoryId: edit.categoryId,
     role: edit.role,
-    // A day, which no time zone may move: without one the service takes it as it stands.
+    // Sent without a time zone, so that the service does not move the day.
     experienceStartedAtUtc: `${localDay(experienceStartedAt)}T00:00:00.000`,
     headline: edit.headline,
     honors: edit.honors
       .map(({ title, description, year }) => ({ title: title.trim(), description: description.trim(), year }))
       .filter(({ title }) => title !== ''),
-    // Whatever else can be edited is missing here.
+    // This type lets the compiler report fields that can be edited, but are missing here.
   } satisfies Record<keyof typeof edit | 'experienceStartedAtUtc', unknown>
 }

@@ -5,7 +5,7 @@ import { nullWhenMissing } from '@/infrastructure/http/null_when_missing'
 import { fitnessService, sportsAggregateService } from '@/infrastructure/http/service_addresses'
 import { sportsProfileToJson } from './sports_profile_dto'
 
-/** Sports profiles as the services write them: `readSportsProfile` reads them. Null for somebody without one. */
+/** Returns sports profiles as JSON, which `readSportsProfile` reads later; null for a user without a profile. */
 export class SportsProfileRemoteDataSource {
   constructor(private readonly http: AppHttpClient) {}
 

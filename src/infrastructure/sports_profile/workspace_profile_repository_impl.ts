@@ -100,7 +100,7 @@ export class WorkspaceProfileRepositoryImpl extends WorkspaceProfileRepository {
     )
   }
 
-  /** Tells of the change also when it failed: it may have happened all the same, or something else has. */
+  /** Announces the change even if it has failed, because it may have happened all the same, or another change has. */
   private async telling(categoryId: string, change: () => Promise<void>): Promise<void> {
     const changed = new RelationshipChangedEvent(AccountContext.currentId, categoryId)
     try {

@@ -1,7 +1,7 @@
 import { isTrue, type JsonReader, list, object } from '@/core/json/json_reader'
 import type { Page } from '@/core/json/page'
 
-/** A page of the money services, refused as a whole when one of its items cannot be read: amounts may not go missing. */
+/** Reads a page of items with amounts. One unreadable item makes it fail, because no amount may be missing. */
 export const financePage = <Item>(read: JsonReader<Item>, number: number): JsonReader<Page<Item, number>> =>
   object((field) => ({
     items: field('items', list(read)),

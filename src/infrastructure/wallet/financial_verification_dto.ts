@@ -8,7 +8,7 @@ import type { WithdrawalAuthorization } from '@/domain/wallet/wallet_withdrawal'
 export const readIdentity = object<FinancialIdentityStatus>((field, json) => ({
   isEnabled: field('enabled', isTrue),
   isVerified: field('isVerified', isTrue),
-  // A service that does not ask for it does not speak of it.
+  // The field is missing if the service does not require a date of birth.
   hasBirthDate: json.hasBirthDate !== false,
   identityFeeRial: field('identityFeeRial', rial),
   bankAccountFeeRial: field('bankAccountFeeRial', rial),

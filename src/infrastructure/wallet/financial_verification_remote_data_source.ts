@@ -147,7 +147,7 @@ export class FinancialVerificationRemoteDataSource {
           body: { version: retryVersion },
         })
       },
-      // It can be repeated for as long as nobody has done so.
+      // The retry has arrived if the version has changed, because each version allows only one retry.
       find: async (wanted) => {
         const request = (await this.getRequests()).find((one) => one.id === id)
         return done(request && request.retryVersion !== wanted.version)
@@ -167,7 +167,10 @@ export class FinancialVerificationRemoteDataSource {
   }
 }
 
-/** The service shows the last digits only; the first two tell a number from nearly every one that was mistyped for it. */
+/**
+ * What is stored of an IBAN to recognise it later: the last digits, because the service shows only these, and the check
+ * digits, which differ after most typing errors.
+ */
 const digitsToCompare = (iban: string) => ({ checkDigits: iban.slice(2, 4), lastDigits: iban.slice(-4) })
 
 const isAs = ({ label, lastDigits }: JsonRecord, bank: FinancialBankAccount): boolean =>

@@ -52,7 +52,7 @@ const answer = async (question: number, available: number) => {
   asked[question]?.(balanceOf(available))
 }
 
-it('the stored balance is good for a minute, also with earnings that are not released', async () => {
+it('the stored balance is valid for a minute, even with pending earnings', async () => {
   const both = [read(), read()]
   await answer(0, 100)
   for (const balance of await Promise.all(both)) expect(balance).toMatchObject({ value: balanceOf(100) })
@@ -67,7 +67,7 @@ it('the stored balance is good for a minute, also with earnings that are not rel
   expect(asked).toHaveLength(3)
 })
 
-it('an answer that was overtaken is not stored; whoever waits for it gets the newer one', async () => {
+it('an answer that is outdated is not stored, and its caller gets the newer one', async () => {
   const first = read()
   await answer(0, 100)
   await first
@@ -102,7 +102,7 @@ it('two windows that ask at the same time do not repeat each other’s requests 
   expect(asked).toHaveLength(3)
 })
 
-it('nothing is stored for an account that has left', async () => {
+it('nothing is stored for an account that is not on screen any more', async () => {
   const late = read()
   await expect.poll(() => asked.length).toBe(1)
   accounts.currentUserId = 'b'

@@ -19,9 +19,9 @@ interface BalanceSnapshot {
 }
 
 interface BalanceRead {
-  /** Names it in the settings, too. */
+  /** The id of the request, which is also stored in the settings. */
   readonly request: string
-  /** It does not take the stored balance. */
+  /** Asks the service even if the stored balance is still fresh. */
   readonly isForced: boolean
   readonly answer: Promise<Result<WalletBalance>>
 }
@@ -44,7 +44,7 @@ const readSnapshot = orNull(
 )
 
 export class WalletBalanceRepositoryImpl extends WalletBalanceRepository {
-  /** What is being read, by account. */
+  /** The running requests, by the account's id. */
   private readonly reads = new Map<string, BalanceRead>()
 
   constructor(
@@ -63,7 +63,7 @@ export class WalletBalanceRepositoryImpl extends WalletBalanceRepository {
     return this.database.watch(['user_settings'], async () => (await this.stored(accountId))?.balance ?? null)
   }
 
-  /** One request at a time; only one that must not take the stored balance overtakes one that may. */
+  /** Calls share the running request. Only a forced call replaces one that was not forced. */
   read({ isForced = false } = {}): Promise<Result<WalletBalance>> {
     const accountId = AccountContext.currentId
     const running = this.reads.get(accountId)
@@ -111,7 +111,7 @@ export class WalletBalanceRepositoryImpl extends WalletBalanceRepository {
         [accountId, snapshotKey, snapshot, accountId, requestKey, newest?.value ?? request],
       )
       if (stored.changes === 1) return success(balance)
-      // Whatever has overtaken this answer knows of something newer.
+      // The answer is obsolete, because a newer request or a change has come in between.
       this.end(accountId, request)
       return this.read()
     }
@@ -124,7 +124,7 @@ export class WalletBalanceRepositoryImpl extends WalletBalanceRepository {
     if (this.reads.get(accountId)?.request === request) this.reads.delete(accountId)
   }
 
-  /** A time in the future comes from a clock that was wrong. */
+  /** A time in the future does not count as fresh, because it comes from a wrong clock. */
   private isFresh({ fetchedAt }: BalanceSnapshot): boolean {
     const age = this.time.now() - fetchedAt.getTime()
     return age >= 0 && age < freshTime

@@ -17,7 +17,7 @@ export const readBalance: JsonReader<WalletBalance> = object((field) => {
   return balance
 })
 
-/** What a sale must tell although nobody here asks for it. */
+/** A sale without these amounts is invalid, although they are not used here. */
 const unusedAmounts = ['pendingRial', 'availableRial', 'reservedRial', 'paidRial', 'reversedRial']
 
 export const readSale = object<EarningSale>((field) => {
@@ -68,7 +68,7 @@ export const readWithdrawal = object<WalletWithdrawal>((field) => ({
   audit: field('audit', list(readAudit), []),
 }))
 
-/** Which fee was paid: "Paid" and "Refunded" both say that it was. */
+/** Returns true if the fee of this request was paid, even if it was refunded since. Throws for any other answer. */
 export const readPaidFee = (requestId: string): JsonReader<boolean> =>
   object((field) => {
     const isPaid = ['Paid', 'Refunded'].includes(field('status', text))

@@ -135,7 +135,7 @@ it.each<ClientCase>([
   },
 ])('$request', check)
 
-it('a filter asks from midnight to the midnight after its last day, and for amounts from zero', async () => {
+it('sends a filter from the midnight of its first day to the midnight after its last day, and also a minimum of zero', async () => {
   const [firstDay, lastDay] = [new Date(2025, 2, 10), new Date(2025, 2, 10)]
   const query = new URLSearchParams({
     pageNumber: '1',

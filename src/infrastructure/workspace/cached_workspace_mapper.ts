@@ -25,7 +25,7 @@ export const readCachedWorkspace = object<UserWorkspace>((field, json) => {
   const categoryId = field('categoryId', text, '')
   const role = workspaceRoleOf(field('role', orNull(anyInteger), null))
   return {
-    // The stored one may follow an older rule.
+    // Not read from the cache, because a stored id may have an older format.
     id: workspaceIdOf(categoryId, role),
     rootCategoryId: field('rootCategoryId', text, categoryId),
     groupId: field('groupId', text, null),

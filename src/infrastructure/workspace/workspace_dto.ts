@@ -13,7 +13,7 @@ import {
 import { type UserWorkspace, workspaceIdOf, workspaceRoleOf } from '@/domain/workspace/user_workspace'
 import type { WorkspaceCategory } from '@/domain/workspace/workspace_category'
 
-/** Texts by language; anything else counts as none. */
+/** Reads texts by their language. Anything else counts as an empty object. */
 export const translations: JsonReader<Record<string, string>> = (value, name) =>
   orNull(mapOf(anyText))(value, name) ?? {}
 
@@ -61,7 +61,7 @@ export const readCategory: JsonReader<WorkspaceCategory> = object((field) => {
   }
 })
 
-/** The sports of a group; what the group says of itself holds for each. */
+/** Returns the sports of a group, each with the id and the names of the group. */
 const readGroup: JsonReader<WorkspaceCategory[]> = object((field) => {
   const group = {
     groupId: field('id', anyText, null),

@@ -25,7 +25,7 @@ import {
 } from '@/domain/workspace/workspace_order'
 import { translations } from './workspace_dto'
 
-/** Asking for a price and ordering take the same. */
+/** The same body is sent to ask for a price and to place an order. */
 export function requestToJson(request: WorkspaceRequestParams) {
   return {
     rootCategoryId: request.rootCategoryId,

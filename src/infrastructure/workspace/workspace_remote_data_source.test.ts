@@ -6,7 +6,7 @@ import { WorkspaceRemoteDataSource } from './workspace_remote_data_source'
 
 const { http, changes, check } = fakeService()
 const workspaces = new WorkspaceRemoteDataSource(http, changes, {
-  // The device is an hour ahead.
+  // The device's clock is an hour ahead of the service's.
   told: { ahead: -3_600_000, toldAt: 0 },
 })
 

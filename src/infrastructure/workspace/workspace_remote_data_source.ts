@@ -29,7 +29,7 @@ const readCount = object((_, { count }) => {
 
 const ended: ReadonlySet<string> = new Set(['Cancelled', 'Refunded', 'Expired', 'Failed'])
 
-/** Memberships in sports, what can be joined, and the orders of both. */
+/** Handles memberships in sports, the sports that can be joined, and orders. */
 export class WorkspaceRemoteDataSource {
   constructor(
     private readonly http: AppHttpClient,
@@ -63,9 +63,9 @@ export class WorkspaceRemoteDataSource {
   async createRequest(request: WorkspaceRequestParams): Promise<WorkspaceOrder> {
     const { idempotencyKey, expectedQuoteToken, ...choice } = requestToJson(request)
     return this.changes.makeOnce({
-      // Each role has an open order of its own.
+      // An account can have one open order for each role.
       name: `membership-order/${request.role}`,
-      // Whoever orders the same another time wants it once more.
+      // The day is included, because the same order on another day is a new one.
       wanted: { ...choice, amount: request.expectedAmount, day: localDay(deviceTime()) },
       isPersonal: false,
       key: idempotencyKey,
@@ -90,7 +90,7 @@ export class WorkspaceRemoteDataSource {
     })
   }
 
-  /** With deadlines by the device's clock: where its date is wrong, nobody could pay. */
+  /** Converts the deadlines to the device's clock. Otherwise nobody could pay if its date is wrong. */
   async getMyRequests() {
     const response = await this.http.get(workspaceService`WorkspaceRequests/My`)
     const { ahead } = this.clock.told

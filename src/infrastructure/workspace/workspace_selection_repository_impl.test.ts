@@ -42,7 +42,7 @@ describe('the selected workspace', () => {
     expect(workspaces.getSelectedWorkspaceId('me', 'mentor')).toBe('run:mentor')
   })
 
-  it('is the one chosen last, whatever an automatic choice still had in mind', async () => {
+  it('is the last choice, even if an automatic one was still running', async () => {
     const { workspaces, changes } = open()
     let isCurrent = true
     const automatic = workspaces.selectWorkspace('me', workspace('run'), {
@@ -82,7 +82,7 @@ describe('the selected workspace', () => {
 })
 
 describe('cached workspaces', () => {
-  it('come back as they were', async () => {
+  it('are the same after they were stored and read again', async () => {
     const { workspaces } = open()
     const unpaid = { ...workspace('ride'), isActive: false, periodEndUtc: null }
     await workspaces.setCachedWorkspaces('me', [workspace('gym', 'mentor'), unpaid])
@@ -101,7 +101,7 @@ describe('cached workspaces', () => {
   })
 })
 
-describe('what is known of earlier reads', () => {
+describe('the cache of earlier requests', () => {
   const now = new Date('2026-01-05T10:00:00Z')
   const cache = { fetchedAtUtc: now, attemptedAtUtc: now, dirty: false, count: 3, notificationIds: ['n1'] }
 
@@ -125,7 +125,7 @@ describe('what is known of earlier reads', () => {
       0,
     ],
     ['no object', [], dirtyReadCache, 1],
-  ])('is not trusted when it is of %s', (_, stored, expected, reported) => {
+  ])('is not trusted: %s', (_, stored, expected, reported) => {
     const json = JSON.stringify(stored)
     const { workspaces, reports } = open(new MemoryPreferences([['workspace_read_v1_memberships_me', json]]))
     expect(workspaces.getWorkspaceReadCache('me', 'memberships')).toMatchObject(expected)

@@ -78,7 +78,7 @@ export class WorkspaceSelectionRepositoryImpl extends WorkspaceSelectionReposito
 
   getCachedWorkspaces(accountId: string): UserWorkspace[] {
     const stored = this.preferences.getString(cachedKey(accountId))
-    // Only a copy: without it the workspaces are fetched.
+    // A damaged cache is ignored, because the workspaces can be fetched again.
     const workspaces = stored ? parseJson(stored, orNull(list(orNull(readCachedWorkspace)))) : null
     return (workspaces ?? []).flatMap((workspace) => workspace ?? [])
   }
@@ -126,7 +126,7 @@ export class WorkspaceSelectionRepositoryImpl extends WorkspaceSelectionReposito
     await this.preferences.remove(cachedKey(accountId))
   }
 
-  /** Changes of the selection take turns, so that the last one asked for is the one that stays. */
+  /** Runs changes of the selection one after another, so that the last one wins. */
   private change(operation: string, action: () => Promise<void>): Promise<void> {
     return this.observe(operation, () => this.lock.synchronized(action))
   }

@@ -3,14 +3,14 @@ import { isStorageForbidden, missingAbilities } from './missing_abilities'
 
 afterEach(() => vi.unstubAllGlobals())
 
-it('names what an older browser lacks, and nothing here', () => {
+it('lists what an older browser lacks, and nothing for this one', () => {
   expect(missingAbilities()).toEqual([])
   vi.stubGlobal('navigator', { storage: {} })
   vi.stubGlobal('FileSystemFileHandle', class {})
   expect(missingAbilities()).toEqual(['web locks', 'private files', 'renaming of private files'])
 })
 
-it('knows when the user lets no site store anything', () => {
+it('detects that the user has forbidden all sites to store data', () => {
   expect(isStorageForbidden()).toBe(false)
   const forbidden = vi.spyOn(window, 'localStorage', 'get').mockImplementation(() => {
     throw new DOMException('Access is denied for this document.', 'SecurityError')

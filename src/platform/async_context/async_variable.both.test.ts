@@ -6,7 +6,7 @@ const account = new AsyncVariable<string>('account')
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
 describe('AsyncVariable', () => {
-  it('keeps the values of two interleaved pieces of work apart, through awaits, timers and streams', async () => {
+  it('keeps the values of two interleaved tasks apart, through awaits, timers and streams', async () => {
     const seen: string[] = []
     const work = async (id: string, ms: number) => {
       for (let i = 0; i < 3; i++) {
@@ -36,7 +36,7 @@ describe('AsyncVariable', () => {
     expect(seen).toBe('listener')
   })
 
-  it('keeps the values of other variables when work plans its own next turn', async () => {
+  it('keeps the values of other variables if a task schedules itself again with a new value', async () => {
     const turn = new AsyncVariable<number>('turn')
     const seen = await new Promise<unknown[]>((resolve) => {
       const next = (count: number) =>
@@ -51,7 +51,7 @@ describe('AsyncVariable', () => {
     expect(seen).toEqual(['a', 5])
   })
 
-  it('wraps callbacks that would lose it', () => {
+  it('gives a wrapped callback the value of the code that has wrapped it', () => {
     const callback = account.run('a', () => AsyncVariable.wrap(() => account.get()))
     expect(callback()).toBe('a')
   })

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { fromJalali, isJalaliLeapYear, jalaliMonthLength, toJalali } from './jalali_date'
 
-it('agrees with the calendar of the engine on each day of the years that screens can show', () => {
+it('agrees with `Intl` on each day of the years that screens can show', () => {
   const engine = new Intl.DateTimeFormat('en-u-ca-persian-nu-latn', {
     year: 'numeric',
     month: 'numeric',

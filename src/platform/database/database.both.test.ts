@@ -84,7 +84,7 @@ describe('values', () => {
 })
 
 describe('changes', () => {
-  it('count what the statement itself has changed', async () => {
+  it('count only the rows that the statement itself has changed', async () => {
     const changes: number[] = []
     for (const sql of [
       "INSERT INTO notes(title) VALUES('a'), ('b')",
@@ -101,7 +101,7 @@ describe('changes', () => {
 })
 
 describe('rows', () => {
-  it('are answered as they are stored; an absent field is left alone, one that is null is cleared', async () => {
+  it('are returned as they are stored; an update clears fields that are null, and skips undefined ones', async () => {
     const one = await database.insert('notes', { title: 'one', body: 'text' })
     expect(one).toEqual({ id: expect.any(Number), title: 'one', body: 'text', stars: 0 })
     expect(await database.insertIfAbsent('notes', { title: 'one', stars: 1 })).toBeNull()
@@ -113,7 +113,7 @@ describe('rows', () => {
     expect(await database.all('SELECT * FROM notes')).toEqual([changed])
   })
 
-  it('are refused with all their texts that are too short or too long', async () => {
+  it('are refused if texts are too short or too long, with an error that names all of them', async () => {
     const fine = await database.insert('notes', { title: '1234567890', body: '' })
     const wrong = { title: 'x', body: 'x'.repeat(21) }
     const message = 'Invalid data for notes: title takes 2 to 10 characters, body takes 0 to 20 characters.'
@@ -130,7 +130,7 @@ describe('rows', () => {
 })
 
 describe('transactions', () => {
-  it('take in what is issued inside, and keep all others waiting', async () => {
+  it('include all statements that are issued inside, and keep all others waiting', async () => {
     const add = async (title: string) => {
       await pause()
       await database.insert('notes', { title })
@@ -152,7 +152,7 @@ describe('transactions', () => {
     expect(order).toEqual(['inside', 'outside'])
   })
 
-  it('undo everything when something inside fails, also what a straggler still tries to write', async () => {
+  it('undo everything if a statement fails, and refuse later ones that were issued inside', async () => {
     const failure = gate()
     let straggler: Promise<unknown> | undefined
     const failed = database.transaction(async () => {
@@ -166,7 +166,7 @@ describe('transactions', () => {
     expect(await titles()).toEqual([])
   })
 
-  it('fail as a whole when a joined one fails, though its error is caught', async () => {
+  it('fail as a whole if a nested one fails, even if its error is caught', async () => {
     const outer = database.transaction(async () => {
       await database.run("INSERT INTO notes(title) VALUES('a')")
       await database.transaction(() => Promise.reject(new Error('inner'))).catch(() => {})
@@ -175,7 +175,7 @@ describe('transactions', () => {
     expect(await titles()).toEqual([])
   })
 
-  it('fail with work that throws before its first wait', async () => {
+  it('fail if their work throws synchronously', async () => {
     const failed = database.transaction(() => {
       throw new Error('at once')
     })
@@ -183,7 +183,7 @@ describe('transactions', () => {
     expect(await titles()).toEqual([])
   })
 
-  it('are over for work that was started inside and runs after the commit', async () => {
+  it('do not include a statement that was scheduled inside but runs after the commit', async () => {
     const commit = gate()
     let later: Promise<unknown> | undefined
     await database.transaction(async () => {
@@ -194,7 +194,7 @@ describe('transactions', () => {
     expect(await titles()).toEqual(['later'])
   })
 
-  it('end loudly when they wait for a statement that has lost its context', async () => {
+  it('fail if they wait for a statement that has lost its asynchronous context', async () => {
     await titles()
     vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
     let lost: Promise<unknown> | undefined
@@ -213,7 +213,7 @@ describe('transactions', () => {
 })
 
 describe('work of many statements', () => {
-  it('is all or nothing, also within a transaction that others must wait for', async () => {
+  it('is done completely or not at all, also within a transaction', async () => {
     const seen: (string | null)[][] = []
     database.watch(['notes'], () => titles()).subscribe((found) => seen.push(found))
     expect(await database.perform(addNotes, ['aa', 'bb'])).toBe(2)
@@ -238,7 +238,7 @@ describe('watched queries', () => {
     'DELETE FROM notes',
     'WITH found AS (SELECT id FROM notes) DELETE FROM notes WHERE id IN (SELECT id FROM found)',
     "REPLACE INTO notes(title) VALUES('old')",
-  ])('see the change of: %s', async (sql) => {
+  ])('notice the change made by: %s', async (sql) => {
     await database.run("INSERT INTO notes(title) VALUES('old')")
     const seen: unknown[] = []
     database.watch(['notes'], () => database.all('SELECT * FROM notes')).subscribe((rows) => seen.push(rows))
@@ -247,7 +247,7 @@ describe('watched queries', () => {
     await eventually(() => expect(seen).toHaveLength(2))
   })
 
-  it('read once for each commit, also for what a trigger has written, and not at all after a rollback', async () => {
+  it('run once for each commit, also for changes made by a trigger, but not after a rollback', async () => {
     let readings = 0
     const seen: number[] = []
     const count = async () => {
@@ -281,7 +281,7 @@ describe('watched queries', () => {
     expect(readings).toBe(3)
   })
 
-  it('never give an older result after a newer one, however slow a reading is', async () => {
+  it('never emit an older result after a newer one, however slow a query is', async () => {
     const gates: ReturnType<typeof gate>[] = []
     const seen: (string | null)[][] = []
     const readSlowly = async () => {
@@ -301,7 +301,7 @@ describe('watched queries', () => {
     await eventually(() => expect(seen).toEqual([[], ['a', 'b']]))
   })
 
-  it('are not needed by those who follow single rows', async () => {
+  it('can be replaced by `watchRows`, which emits the ids of the rows that each commit has changed', async () => {
     const seen: number[][] = []
     database.watchRows('notes').subscribe((ids) => seen.push([...ids]))
     await database.run("INSERT INTO notes(id, title) VALUES(1, 'a'), (2, 'b')")
@@ -321,7 +321,7 @@ describe('watched queries', () => {
     ])
   })
 
-  it('take part in the transaction around them, and go on after it', async () => {
+  it('run inside of the transaction that surrounds them, and continue after it', async () => {
     const { later } = await database.transaction(async () => {
       await database.run("INSERT INTO notes(title) VALUES('a')")
       const watched = database.watch(['notes'], () => titles())

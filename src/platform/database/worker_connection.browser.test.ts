@@ -38,7 +38,7 @@ afterEach(() => {
 })
 
 describe('a database file', () => {
-  it('keeps what was committed when its page dies, and nothing of an open transaction', async () => {
+  it('keeps committed changes when its page is closed, but nothing of an open transaction', async () => {
     const first = open('dying')
     await first.add('kept')
     await new Promise<void>((written) => {
@@ -52,7 +52,7 @@ describe('a database file', () => {
     expect(await open('dying').notes()).toEqual(['kept'])
   })
 
-  it('is waited for while the worker of the page before still holds it', async () => {
+  it('is waited for while the worker of the previous page still has it open', async () => {
     const before = open('reloaded')
     await before.add('kept')
     const after = open('reloaded').notes()
@@ -60,7 +60,7 @@ describe('a database file', () => {
     expect(await after).toEqual(['kept'])
   })
 
-  it('stays whole and in use when a second window asks for it', async () => {
+  it('stays intact and usable when a second window tries to open it', async () => {
     const first = open('shared')
     await first.add('one')
     await expect(open('shared').notes()).rejects.toMatchObject({ reason: 'in_use' })
@@ -69,7 +69,7 @@ describe('a database file', () => {
     expect(await open('shared').notes()).toEqual(['one', 'two'])
   })
 
-  it('of another schema version is refused and left as it is', async () => {
+  it('that has another schema version is refused and left unchanged', async () => {
     const first = open('version')
     await first.add('kept')
     first.die()
@@ -79,7 +79,7 @@ describe('a database file', () => {
     expect(await open('version').notes()).toEqual(['kept'])
   })
 
-  it('that cannot be used is set aside for a new one, and goes after a week', async () => {
+  it('that cannot be used is kept beside a new one, and deleted after a week', async () => {
     const write = async (text: string) => {
       const { add, notes, die } = open('aside')
       expect(await notes()).toEqual([])
@@ -123,7 +123,7 @@ describe('a database file', () => {
     ['InvalidStateError', 'FileSystemFileHandle.prototype.createSyncAccessHandle'],
     ['NotReadableError', 'FileSystemSyncAccessHandle.prototype.read'],
     ['InvalidStateError', 'FileSystemSyncAccessHandle.prototype.getSize'],
-  ])('is as good as before once the browser can open it again: %s of %s', async (fault, operation) => {
+  ])('can be used again after a temporary error of the browser: %s of %s', async (fault, operation) => {
     const before = open(operation)
     await before.add('old')
     before.die()
@@ -146,7 +146,7 @@ describe('a database file', () => {
     expect(await open(operation).notes()).toEqual(['kept'])
   })
 
-  it('forgets what was changed or deleted, also what its page had no time to overwrite', async () => {
+  it('overwrites changed and deleted data, after a restart if its page was closed too early', async () => {
     const first = open('forgetful')
     const content = async () =>
       (await Promise.all((await filesOf('forgetful')).map(({ handle }) => readText(handle)))).join()
@@ -172,7 +172,7 @@ describe('a database file', () => {
     ['is no database', 0, 'not a database'],
     ['has an unknown format', 44, '\0\0\0\t'],
     ['can only be read', 18, '\t'],
-  ])('that is damaged is refused and left as it is: it %s', async (name, position, data) => {
+  ])('that is damaged is refused and left unchanged: it %s', async (name, position, data) => {
     const first = open(name)
     await first.add('x'.repeat(100_000))
     const written = async () => (await filesOf(name)).filter(({ size }) => size > fileHeader)
@@ -187,7 +187,7 @@ describe('a database file', () => {
     expect((await filesOf(name)).map(({ size }) => size)).toEqual(before.map(({ size }) => size))
   })
 
-  it('that finds no more space says so, and takes up again when there is some', async () => {
+  it('reports that the disk is full, and works again when there is space', async () => {
     const { add, notes, database } = open('full')
     await add('kept')
     const { usage = 0 } = await navigator.storage.estimate()
@@ -206,14 +206,14 @@ describe('a database file', () => {
     expect(await notes()).toEqual(['kept', 'again'])
   })
 
-  it('is given up when its worker has ended before anybody asked', async () => {
+  it('reports a failure if its worker has crashed before the first query', async () => {
     const script = new Blob(["throw new Error('gone')"], { type: 'text/javascript' })
     const worker = rememberError(new Worker(URL.createObjectURL(script)))
     await new Promise((failed) => worker.addEventListener('error', failed))
     await expect(open('early', { worker }).notes()).rejects.toMatchObject({ reason: 'failed' })
   })
 
-  it('is not possible in a browser without private files for workers', async () => {
+  it('is reported as unsupported in a browser whose workers have no private files', async () => {
     const worker = changedWorker('delete FileSystemFileHandle.prototype.createSyncAccessHandle')
     await expect(open('old', { worker }).notes()).rejects.toMatchObject({ reason: 'unsupported' })
   })

@@ -18,7 +18,7 @@ describe.each([
   const read = async (path: string, start?: number, end?: number) =>
     new TextDecoder().decode(await files.read(path, start, end))
 
-  it('writes whole files, at offsets and at the end, and reads windows', async () => {
+  it('writes whole files, at offsets and at the end, and reads parts of them', async () => {
     const path = `${folder}/a/b/letters`
     await files.write(path, text('xabcdx').subarray(1, 5))
     await files.writeAt(path, 2, [text('CD'), text('E')])
@@ -35,7 +35,7 @@ describe.each([
     expect([...(await files.read(`${folder}/gap`))]).toEqual([0, 0, 122])
   })
 
-  it('renames over a file, in another folder too', async () => {
+  it('moves a file to another path, even if a file exists there', async () => {
     await files.write(`${folder}/old`, text('old'))
     await files.write(`${folder}/old.temp`, text('new'))
     await files.rename(`${folder}/old.temp`, `${folder}/old`)
@@ -45,7 +45,7 @@ describe.each([
     expect(await files.exists(`${folder}/old.temp`)).toBe(false)
   })
 
-  it('lists and deletes folders; what is not there is fine', async () => {
+  it('lists and deletes folders, without an error if there are none', async () => {
     await files.write(`${folder}/list/a`, text('a'))
     await files.write(`${folder}/list/b/c`, text('c'))
     expect((await files.list(`${folder}/list`)).sort()).toEqual(['a', 'b'])
@@ -57,7 +57,7 @@ describe.each([
     expect(await read(`${folder}/list/b/c`)).toBe('again')
   })
 
-  it('says why it refuses', async () => {
+  it('gives the reason when it refuses a path or does not find a file', async () => {
     for (const path of ['', '/a', 'a/', 'a//b', '../a', 'a/./b', 'a\\b', 'a\u0000', 'a\nb']) {
       await expect(files.append(path, text('x')), path).rejects.toMatchObject({ reason: 'invalid_path' })
       await expect(files.read(path), path).rejects.toMatchObject({ reason: 'invalid_path' })

@@ -10,7 +10,7 @@ const otherWorker = new JobWorker(
   () => new Worker(new URL('./test/reading_worker.ts', import.meta.url), { type: 'module' }),
 )
 
-it('reads in a worker as on the page', async () => {
+it('reads files in a worker, with the same results as on the page', async () => {
   const path = `${crypto.randomUUID()}/file`
   await files.write(path, new Uint8Array([0, 1, 2, 3, 4]))
   const read = async (start?: number, end?: number) => [
@@ -43,7 +43,7 @@ it('waits for a file that another worker has open', async () => {
   expect(await files.list(folder)).toEqual(['moved'])
 })
 
-it('says when there is no room, and leaves the file as it was', async () => {
+it('reports that the disk is full, and leaves the file unchanged', async () => {
   const path = `${crypto.randomUUID()}/download`
   await files.append(path, new Uint8Array([1, 2, 3]))
   const beyondAnyQuota = 2 ** 45

@@ -56,12 +56,12 @@ describe('HttpEngine', () => {
     expect((await engine.send(get(answer))).data).toEqual(data)
   })
 
-  it('gives an answer that is an error with its body', async () => {
+  it("throws an error with the answer's body if the status is an error", async () => {
     const error = await errorOf(engine.send(get({ status: 422, parts: [[0, '{"code":"taken"}']] })))
     expect(error).toMatchObject({ kind: 'bad_response', response: { status: 422, data: { code: 'taken' } } })
   })
 
-  it('waits for as long as an answer keeps coming, and no longer', async () => {
+  it('waits as long as parts of an answer keep arriving, and no longer', async () => {
     const slow = { parts: Array.from({ length: 4 }, (): [number, string] => [300, '1']) }
     expect((await hurried.send(get(slow))).data).toBe(1111)
     expect(await errorOf(hurried.send(get({ parts: [[0, '1']], hangs: true })))).toMatchObject({
@@ -69,14 +69,14 @@ describe('HttpEngine', () => {
     })
   })
 
-  it('gives up also when the engine misses that', async () => {
+  it('times out even if `fetch` ignores that it was aborted', async () => {
     vi.stubGlobal('fetch', async () => new Response(new ReadableStream()))
     const failed = await errorOf(new HttpEngine(1).send(get()))
     vi.unstubAllGlobals()
     expect(failed).toMatchObject({ kind: 'receive_timeout' })
   })
 
-  it('tells a refused connection from a cancelled request', async () => {
+  it('distinguishes a refused connection from a cancelled request', async () => {
     expect(await errorOf(engine.send({ method: 'GET', url: 'http://127.0.0.1:9/' }))).toMatchObject({
       kind: 'connection_error',
     })
@@ -89,7 +89,7 @@ describe('HttpEngine', () => {
     })
   })
 
-  it('streams a body, and gives the listener all the time it wants', async () => {
+  it('streams a body, without a timeout while its reader is busy', async () => {
     const { chunks = [] } = await hurried.send({
       ...get({
         parts: [

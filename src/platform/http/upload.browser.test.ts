@@ -20,7 +20,7 @@ it.each<[what: string, body: Blob | Uint8Array, headers: Record<string, string>,
   expect(data).toMatchObject({ method: 'PUT', body: 'part', headers: received })
 })
 
-it('tells how much it has sent', async () => {
+it('reports how many bytes have been sent', async () => {
   const progress: [number, number][] = []
   const size = 5_000_000
   await engine.send({
@@ -32,7 +32,7 @@ it('tells how much it has sent', async () => {
   expect(progress.at(-1)).toEqual([size, size])
 })
 
-it('ends with one error: refused, cancelled or without an answer', async () => {
+it('fails with the right error: refused, cancelled or without an answer', async () => {
   const put = (url: string, signal?: AbortSignal, by = engine) =>
     by.send({ method: 'PUT', url, body: new Blob(['part']), signal }).catch((error) => error)
   const hanging = `${server}/?answer={"hangs":true}`

@@ -3,7 +3,7 @@ import { PageLifecycle } from './page_lifecycle'
 
 afterEach(() => vi.restoreAllMocks())
 
-it('tells once when the page is hidden and once when it is back', () => {
+it('reports once that the page is hidden, and once that it is visible again', () => {
   const visibility = vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('visible')
   const lifecycle = new PageLifecycle()
   const seen: string[] = []

@@ -2,7 +2,7 @@ import { expect, it, onTestFinished } from 'vitest'
 import { cdp } from 'vitest/browser'
 import { animate } from './animate'
 
-it('what is animated again can be touched, also after its page was covered for long', async () => {
+it('an element that is animated again can still be touched, even if its page was covered meanwhile', async () => {
   const covered = document.body.appendChild(document.createElement('div'))
   onTestFinished(() => covered.remove())
   const element = covered.appendChild(document.createElement('div'))

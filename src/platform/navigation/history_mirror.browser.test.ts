@@ -14,7 +14,7 @@ const goBack = async () => {
   await arrived
 }
 
-it('adds no entry after "back" before a touch, since the next "back" would leave the application', async () => {
+it('after "back", adds no history entry until the user touches the page: the next "back" would leave the application', async () => {
   const form = navigator.open(() => null, { name: 'form' })
   form.addRefusal(() => {
     void navigator.push(() => null, { name: 'question', kind: 'dialog' })

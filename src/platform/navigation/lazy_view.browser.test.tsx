@@ -21,7 +21,7 @@ class Retry extends Component<{ children: ReactNode }> {
   }
 }
 
-it('fails once when the code does not come, and loads it when the user tries again', async () => {
+it('throws if the code cannot be loaded, and loads it when the user tries again', async () => {
   const load = vi.fn(async () => ({ text: 'loaded' }))
   load.mockRejectedValueOnce(new Error('offline'))
   const show = lazyViews(load)

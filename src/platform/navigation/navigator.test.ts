@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { AppNavigator } from './navigator'
 
-it('goes back to a page as it was left, unless something above it would be lost', () => {
+it('returns to an open page as it was left, unless a page above it refuses to close', () => {
   const navigator = new AppNavigator()
   const open = (name: string, kind: 'page' | 'mode' = 'page') => navigator.open(() => null, { name, kind })
   const names = () => navigator.openRoutes.map(({ name }) => name)

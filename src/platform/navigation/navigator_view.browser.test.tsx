@@ -22,7 +22,7 @@ afterEach(() => root.unmount())
 
 const button = (name: string) => page.getByRole('button', { name })
 
-test('focus goes into a new page and comes back to where it was', async () => {
+test('the focus moves into a new page, and returns to where it was', async () => {
   await button('home').click()
   navigator.push(() => <button type="button">second</button>)
   await expect.element(button('second')).toBeVisible()
@@ -31,7 +31,7 @@ test('focus goes into a new page and comes back to where it was', async () => {
   await expect.element(button('home')).toHaveFocus()
 })
 
-test('a page is called by its heading, and has the focus once what had it is gone', async () => {
+test('a page is named by its heading, and gets the focus if the focused element disappears', async () => {
   const Sure = () => (
     <button type="button" onClick={() => navigator.pop()}>
       sure
@@ -62,7 +62,7 @@ test('a page is called by its heading, and has the focus once what had it is gon
   await expect.element(devices).toHaveFocus()
 })
 
-test('a page that is replaced stays until the new one lies over it; closed pages leave nothing behind', async () => {
+test('a replaced page stays until the new one covers it, and closed pages are removed', async () => {
   const first = navigator.push<string>(() => <p>first</p>)
   await expect.element(page.getByText('first')).toBeVisible()
   navigator.replace(() => <button type="button">second</button>, {}, 'replaced')
@@ -92,7 +92,7 @@ test('a view can tell after a wait whether its user has gone on to another page'
   expect(hasStayed()).toBe(false)
 })
 
-test('a page above a dialog can be used, and the dialog is there again, with its state, after it', async () => {
+test('a page can be used above a dialog, which appears again with its state afterwards', async () => {
   const answer = navigator.push<string>(() => <input aria-label="name" />, { kind: 'dialog' })
   const field = page.getByRole('textbox')
   await field.fill('Sara')
@@ -106,7 +106,7 @@ test('a page above a dialog can be used, and the dialog is there again, with its
   await expect.poll(() => navigator.routes.length).toBe(0)
 })
 
-test('whatever opens above a page is announced by its heading or, without one, by its words', async () => {
+test('dialogs and sheets are named by their heading or, without one, by their text', async () => {
   const dialog = (name: string) => page.getByRole('dialog', { name, exact: true })
   navigator.push(() => [<p key="hint">hint</p>, <h2 key="title">Filters</h2>], { kind: 'sheet' })
   await expect.element(dialog('Filters')).toBeVisible()
@@ -114,7 +114,7 @@ test('whatever opens above a page is announced by its heading or, without one, b
   await expect.element(dialog('deactivated')).toBeVisible()
 })
 
-test('a mode of several steps takes each "back" until it is over', async () => {
+test('a mode with several steps handles each "back" until it has ended', async () => {
   function Steps() {
     const [step, setStep] = useState(2)
     useMode(step > 0, () => setStep(step - 1))
@@ -131,7 +131,7 @@ test('a mode of several steps takes each "back" until it is over', async () => {
   await expect.poll(() => navigator.routes.length).toBe(0)
 })
 
-test('a dialog that is closed while a page covers it leaves nothing behind', async () => {
+test('a dialog that is closed while a page covers it is removed', async () => {
   const dialog = navigator.open(() => <p>question</p>, { kind: 'dialog' })
   await expect.element(page.getByText('question')).toBeVisible()
   navigator.push(() => <p>page</p>)
@@ -140,7 +140,7 @@ test('a dialog that is closed while a page covers it leaves nothing behind', asy
   await expect.poll(() => navigator.routes.length).toBe(1)
 })
 
-test('a sheet with something to lose asks, whichever way it is closed, and stays where it was', async () => {
+test('a sheet with unsaved changes asks before it closes, in whichever way, and stays in its place', async () => {
   const ask = vi.fn()
   const Sheet = () => {
     useBackRefusal(true, ask)
@@ -172,7 +172,7 @@ test('a sheet with something to lose asks, whichever way it is closed, and stays
 })
 
 test.each(['dialog', 'sheet'] as const)(
-  'a double tap opens a %s, a tap beside it closes it',
+  'a double tap opens a %s and does not close it again, but a tap beside it does',
   async (kind) => {
     await expect.element(button('home')).toBeVisible()
     button('home')
@@ -194,7 +194,7 @@ const tapBlindly = (clientX: number) => {
   met?.dispatchEvent(fingerClick(place))
 }
 
-test('a second tap on what closes a dialog does not press what lies under it', async () => {
+test('a second tap on the button that closes a dialog does not press the button under it', async () => {
   const pressed: string[] = []
   const place = (left: number) => ({ position: 'fixed', top: 0, left, width: 40, height: 40 }) as const
   const names = ['under it', 'beside it']

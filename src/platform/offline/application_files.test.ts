@@ -35,7 +35,7 @@ async function answer(path: string, status = 200) {
   await new Promise((task) => setTimeout(task))
 }
 
-it('is stored in visits of which each is too short for more than one of the last files', async () => {
+it('stores all files, even if each visit is only long enough for one of the last ones', async () => {
   void visit()
   await vi.waitFor(() => expect([...onTheWay.keys()]).toEqual(paths))
   for (const path of paths.slice(0, 15)) await answer(path)
@@ -49,7 +49,7 @@ it('is stored in visits of which each is too short for more than one of the last
   expect(kept.size).toBe(paths.length)
 })
 
-it('asks for nothing more once a file has failed', async () => {
+it('requests no further files once one has failed', async () => {
   kept.set('https://tavora.example/assets/of_the_version_before.js', new Response())
   const stored = visit()
   await vi.waitFor(() => expect(onTheWay.size).toBe(4))

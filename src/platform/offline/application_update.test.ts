@@ -13,7 +13,7 @@ function setUp(registration: EventTarget | Promise<EventTarget>) {
 it.each<[string, { waiting?: object; installing?: object }]>([
   ['waits', { waiting: {} }],
   ['is stored, though its registration does not know it yet', { installing: { state: 'installed' } }],
-])('finds a version that %s before any event has told of it', async (_, found) => {
+])('finds a version that %s before any event has reported it', async (_, found) => {
   const registration = Object.assign(new EventTarget(), {
     waiting: null,
     installing: null,
@@ -24,7 +24,7 @@ it.each<[string, { waiting?: object; installing?: object }]>([
   expect(await update.find()).toBe(true)
 })
 
-it('waits for a version that is being stored while the browser has not answered the registration yet', async () => {
+it('waits for the registration, which the browser delays while it stores a version', async () => {
   const registration = Object.assign(new EventTarget(), {
     waiting: {},
     installing: null,
@@ -43,7 +43,7 @@ it('waits for a version that is being stored while the browser has not answered 
   expect(await isFound).toBe(true)
 })
 
-it('hears of a version that the browser has found before anybody listened', async () => {
+it('notices a version that the browser has found before anybody listened', async () => {
   const installing = Object.assign(new EventTarget(), { state: 'installing' })
   const update = setUp(Object.assign(new EventTarget(), { waiting: null, installing }))
   await update.start(Promise.resolve())

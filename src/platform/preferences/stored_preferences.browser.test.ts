@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { StoredPreferences } from './stored_preferences'
 
-it('reads the last change and finds it after a reopening', async () => {
+it('returns the last change, also after the database is opened again', async () => {
   const name = crypto.randomUUID()
   const preferences = await StoredPreferences.load(name)
   const stored = [
@@ -23,7 +23,7 @@ it('reads the last change and finds it after a reopening', async () => {
   expect(reopened.getStrings('list')).toEqual(['a', 'b'])
 })
 
-it('keeps the value that it has when another one cannot be stored', async () => {
+it('keeps the present value if a new one cannot be stored', async () => {
   const preferences = await StoredPreferences.load(crypto.randomUUID())
   const notStorable = Object.assign(['a'], { extra: () => {} })
   await preferences.set('list', ['b'])

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { AsyncMutex } from './async_mutex'
 
-it('runs one action after another, in the order of the calls, whatever becomes of them', async () => {
+it('runs one action after another, in the order of the calls, even if one of them fails', async () => {
   const mutex = new AsyncMutex()
   const steps: string[] = []
   const action = (name: string, ms: number) => async () => {
@@ -22,7 +22,7 @@ it('runs one action after another, in the order of the calls, whatever becomes o
   expect(steps).toEqual(['a begins', 'a ends', 'b begins', 'b ends', 'c begins', 'c ends'])
 })
 
-it('lets go of what is cancelled before its turn, and of nothing else', async () => {
+it('drops an action that is cancelled before its turn, and no other', async () => {
   const mutex = new AsyncMutex()
   let endFirst = (_: string) => {}
   const results = [mutex.synchronized(() => new Promise<string>((end) => (endFirst = end)))]

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { ObsoleteWorkException, whileCurrent } from './while_current'
 
-it('gives answers and errors only while the work is wanted', async () => {
+it('passes on results and errors only while the work is wanted', async () => {
   let isWanted = true
   const still = whileCurrent(() => isWanted)
   expect(await still(Promise.resolve(1))).toBe(1)

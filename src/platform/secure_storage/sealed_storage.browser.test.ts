@@ -7,7 +7,7 @@ function stored(name: string) {
 }
 
 describe('SealedStorage', () => {
-  it('gives values back after a reopening, and keeps none of them readable on disk', async () => {
+  it('returns the values after the database is opened again, and stores them encrypted', async () => {
     const name = crypto.randomUUID()
     await new SealedStorage(name).writeAll({ access_1: 'secret-text', access_2: '\uFEFFسلام', other: '' })
     const reopened = new SealedStorage(name)
@@ -28,13 +28,13 @@ describe('SealedStorage', () => {
     expect(new Uint8Array(value.box)).toHaveLength(1 + 16)
   })
 
-  it('lets writers that begin together share one sealing key', async () => {
+  it('uses the same encryption key for writers that start at the same time', async () => {
     const name = crypto.randomUUID()
     await Promise.all([new SealedStorage(name).write('a', '1'), new SealedStorage(name).write('b', '2')])
     expect(await new SealedStorage(name).readAll(['a', 'b'])).toEqual({ a: '1', b: '2' })
   })
 
-  it('refuses a value whose sealing key is lost, until it is written anew', async () => {
+  it('refuses a value whose encryption key is lost, until it is written again', async () => {
     const name = crypto.randomUUID()
     const storage = new SealedStorage(name)
     await storage.writeAll({ token: 'old', identity: 'old' })
@@ -49,7 +49,7 @@ describe('SealedStorage', () => {
     expect(await storage.readIntact(['token', 'identity'])).toEqual({ token: 'new', identity: null })
   })
 
-  it('answers from what it has read early, until something is written', async () => {
+  it('returns the values that it has read in advance, until something is written', async () => {
     const name = crypto.randomUUID()
     await new SealedStorage(name).writeAll({ access_1: 'old', identity: 'x' })
     const storage = new SealedStorage(name)

@@ -25,7 +25,7 @@ it.each<[range: string | null, start: number, end: number]>([
   ['bytes=0-1,5-9', 0, 1000],
   ['items=0-5', 0, 1000],
   ['bytes=5', 0, 1000],
-])('answers "%s" with everything', async (range, start, end) => {
+])('answers the range "%s" with the whole file', async (range, start, end) => {
   const { status, headers, received } = await ask(range)
   expect([status, headers['content-length'], headers['content-range']]).toEqual([200, '1000', undefined])
   expect(received).toEqual([...content.slice(start, end)])
@@ -37,7 +37,7 @@ it.each<[range: string, start: number, end: number]>([
   ['bytes=500-2000', 500, 1000],
   ['bytes=-100', 900, 1000],
   ['bytes=-5000', 0, 1000],
-])('answers "%s" with that part', async (range, start, end) => {
+])('answers the range "%s" with that part', async (range, start, end) => {
   const { status, headers, received } = await ask(range)
   expect([status, headers['content-length'], headers['content-range']]).toEqual([
     206,
@@ -48,13 +48,13 @@ it.each<[range: string, start: number, end: number]>([
 })
 
 it.each(['bytes=1000-', 'bytes=5-4', 'bytes=x-5', 'bytes=5-x', 'bytes=-0', 'bytes=-'])(
-  'refuses "%s"',
+  'refuses the range "%s"',
   async (range) => {
     expect(await ask(range)).toMatchObject({ status: 416, headers: { 'content-range': 'bytes */1000' } })
   },
 )
 
-it('knows empty files, questions without a body, and addresses that are no more', async () => {
+it('handles empty and damaged files, HEAD requests, and URLs that were revoked', async () => {
   expect(await ask(null, { path: emptyAddress })).toMatchObject({ status: 200, received: [] })
   expect(await ask('bytes=0-', { path: emptyAddress })).toMatchObject({ status: 416 })
   expect(await ask('bytes=0-99', { method: 'HEAD' })).toMatchObject({

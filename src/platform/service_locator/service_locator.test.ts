@@ -3,7 +3,7 @@ import { expect, it } from 'vitest'
 import { AsyncVariable } from '@/platform/async_context/async_variable'
 import { ServiceLocator } from './service_locator'
 
-it('makes a service that works for nobody in particular, whoever asks for it first', () => {
+it('creates a service outside of the asynchronous context of the code that asks for it first', () => {
   const account = new AsyncVariable<string>('account')
   const events = new Subject<void>()
   const seen: unknown[] = []

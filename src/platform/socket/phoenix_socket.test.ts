@@ -22,7 +22,7 @@ afterEach(() => {
 
 const ended = () => new Promise<void>((resolve) => socket.messages$.subscribe({ complete: resolve }))
 
-it('joins, pushes, and tells what arrives on the joined channel', async () => {
+it('joins a channel, pushes messages, and emits what arrives on that channel', async () => {
   expect(await socket.join('user:a', { version: 2 })).toEqual({ status: 'ok', response: {} })
   const arrived: unknown[] = []
   socket.messages$.subscribe((message) => arrived.push(message))
@@ -46,7 +46,7 @@ it('joins, pushes, and tells what arrives on the joined channel', async () => {
   expect(arrived).toEqual([{ topic: 'user:a', event: 'news', payload: { n: 1 } }])
 })
 
-it('gives up on a push that nobody answers in time', async () => {
+it('ends a push with a timeout if it is not answered in time', async () => {
   const answers = [socket.push('user:a', 'slow', {}, 45_000), socket.push('user:a', 'quick', {})]
   vi.advanceTimersByTime(10_000)
   expect(await answers[1]).toEqual({ status: 'timeout' })
@@ -59,7 +59,7 @@ it.each([
   ['its channel crashes', () => server.send(['1', '1', 'user:a', 'phx_error', {}])],
   ['it cannot read a frame', () => server.send('<!doctype html>')],
   ['a heartbeat stays unanswered', () => vi.advanceTimersByTime(40_000)],
-])('ends, with everything that waits, when %s', async (_, happen) => {
+])('closes, and ends all waiting pushes, when %s', async (_, happen) => {
   await socket.join('user:a', {})
   const answer = socket.push('user:a', 'slow', {}, 60_000)
   happen()
@@ -68,7 +68,7 @@ it.each([
   expect(await socket.push('user:a', 'late', {})).toEqual({ status: 'closed' })
 })
 
-it('lives as long as its heartbeats are answered', async () => {
+it('stays open as long as its heartbeats are answered', async () => {
   server.answered.add('heartbeat')
   for (const beats of [1, 2, 3]) {
     vi.advanceTimersByTime(30_000)
@@ -78,7 +78,7 @@ it('lives as long as its heartbeats are answered', async () => {
   }
 })
 
-it('does not trust a connection that has slept', async () => {
+it('closes a connection that has been silent for long, because the device was asleep', async () => {
   vi.setSystemTime(Date.now() + 39_000)
   expect(socket.isSilent).toBe(false)
   vi.setSystemTime(Date.now() + 3_600_000)
@@ -87,7 +87,7 @@ it('does not trust a connection that has slept', async () => {
   await ended()
 })
 
-it('says so when it never opens', async () => {
+it('resolves `opened` with false if the connection fails', async () => {
   const { address } = server
   server.close()
   expect(await new PhoenixSocket(address).opened).toBe(false)

@@ -5,7 +5,7 @@ import { keepTouches } from './keep_touches'
 const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
   cdp().send('Input.dispatchTouchEvent', { type, touchPoints })
 
-test('the first tap after a quick swipe that the browser may not scroll by counts', async () => {
+test('the first tap after a quick swipe is not lost, even if `touch-action` forbids the swipe to scroll', async () => {
   const onClick = vi.fn()
   const button = document.createElement('button')
   Object.assign(button.style, { position: 'fixed', inset: 0, touchAction: 'pan-y' })

@@ -9,7 +9,7 @@ afterEach(() => root.unmount())
 
 const pause = () => new Promise((passed) => setTimeout(passed, 700))
 
-test('a button with another meaning takes no tap for a moment, but every key', async () => {
+test('a button that has just changed its meaning ignores taps for a moment, but no keys', async () => {
   const pressed: string[] = []
   function Payment() {
     const [step, setStep] = useState('check')

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { WindowTurn } from './window_turn'
 
-it('lets the second window wait until it is told to take over, and tells the first one', async () => {
+it('makes the second window wait until it takes the turn, and then tells the first one', async () => {
   const name = crypto.randomUUID()
   const lost = { first: vi.fn(), second: vi.fn() }
   const first = new WindowTurn(lost.first, name)
@@ -15,7 +15,7 @@ it('lets the second window wait until it is told to take over, and tells the fir
   expect(await new WindowTurn(() => {}, name).isGranted).toBe(false)
 })
 
-it('waits for a page that is just closing, however long it takes', async () => {
+it('waits for a page that is just closing', async () => {
   const name = crypto.randomUUID()
   const page = document.body.appendChild(document.createElement('iframe'))
   await new Promise<void>((held) => {

@@ -30,7 +30,7 @@ afterEach(() => {
 })
 
 describe('JobWorker', () => {
-  it('starts one worker for all and runs its jobs one after another', async () => {
+  it('starts one worker, and runs all jobs one after another', async () => {
     const worker = new JobWorker(start)
     const slow = worker.run(appendJob, { text: 'a', ms: 30 })
     const quick = worker.run(appendJob, { text: 'b', ms: 0 })
@@ -39,7 +39,7 @@ describe('JobWorker', () => {
     expect(started).toHaveLength(1)
   })
 
-  it('gives errors back as what they were, and goes on', async () => {
+  it('throws errors with their original class, and continues with the next job', async () => {
     const worker = new JobWorker(start)
     const refused = await worker.run(refuseJob, 7).catch((error: unknown) => error)
     expect(refused).toBeInstanceOf(RefusedError)
@@ -75,7 +75,7 @@ describe('JobWorker', () => {
     expect(started).toHaveLength(2)
   })
 
-  it.runIf(inBrowser)('fails what is pending when the worker dies, and starts another', async () => {
+  it.runIf(inBrowser)('fails the pending jobs if the worker crashes, and starts another one', async () => {
     const worker = new JobWorker(start)
     const pending = [worker.run(dieJob, null), worker.run(fillJob, 1)]
     for (const result of await Promise.allSettled(pending)) {

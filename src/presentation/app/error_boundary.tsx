@@ -5,12 +5,12 @@ import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 
 interface ErrorBoundaryProps {
   onError: (error: unknown, componentStack: string) => void
-  /** In place of views that nobody would miss. */
+  /** Replaces the error message, for views that the user can do without. */
   fallback?: ReactNode
   children: ReactNode
 }
 
-/** Shows a way to try again in place of views that cannot be built, such as a page whose code did not load. */
+/** Shows an error message and a retry button in place of views that cannot be rendered or whose code did not load. */
 export class ErrorBoundary extends Component<ErrorBoundaryProps, { failed: boolean }> {
   override state = { failed: false }
 
@@ -31,6 +31,6 @@ export class ErrorBoundary extends Component<ErrorBoundaryProps, { failed: boole
 
 function Failure({ onRetry }: { onRetry: () => void }) {
   const feedback = <AppRetryFeedback onRetry={onRetry} />
-  // A page has lost its bar as well, and with it the way back.
+  // A page has lost its bar, too, and with it the "back" button.
   return useRoute()?.kind === 'page' ? <AppScaffold title="">{feedback}</AppScaffold> : feedback
 }

@@ -18,7 +18,7 @@ interface MyAppProps {
   services: ServiceLocator
   /** The first page while nobody is signed in. */
   buildSignedOut: () => ReactNode
-  /** The gate and home page of an account; each account gets its own, with a state of its own. */
+  /** Builds the start-up checks and the home page of an account. Each account gets its own, with a state of its own. */
   buildSignedIn: (userId: string) => ReactNode
 }
 

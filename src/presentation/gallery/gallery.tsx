@@ -19,7 +19,7 @@ const navigator = new AppNavigator()
 mirrorHistory(navigator)
 const address = new URLSearchParams(location.search)
 
-/** The address chooses what is shown: `?section=buttons&language=fa&mode=dark`. */
+/** Shows the examples of one section. The URL can set what is shown first: `?section=buttons&language=fa&mode=dark`. */
 export function Gallery() {
   const [language, setLanguage] = useState<Language>(address.get('language') === 'en' ? 'en' : 'fa')
   const [mode, setMode] = useState<ThemeMode>(address.get('mode') === 'dark' ? 'dark' : 'light')

@@ -1,4 +1,4 @@
-// The workshop for shared views: `npm start`, then /gallery.html. No part of the production build.
+// Examples of shared views, for development: `npm start`, then /gallery.html. Not in the production build.
 import '@/platform/async_context/install'
 import { createRoot } from 'react-dom/client'
 import { Gallery } from './gallery'

@@ -1,10 +1,8 @@
 import type { ComponentType } from 'react'
 
-/**
- * A file in `sections/` shows one family of shared views: it exports `section`. The gallery finds it by itself.
- */
+/** The examples of one file in `sections/`, which exports them as `section`. The gallery finds the file by itself. */
 export interface GallerySection {
   title: string
-  /** Each entry under its own heading, in this order. */
+  /** Each example is shown under its name, in this order. */
   examples: Readonly<Record<string, ComponentType>>
 }

@@ -1,4 +1,4 @@
-// The application without its screens, for what a test wants to do with files.
+// The application without its screens. The test uses its files through `window.media`.
 import '@/platform/async_context/install'
 import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { FileTransferService } from '@/application/media/file_transfer/file_transfer_service'
@@ -27,14 +27,14 @@ async function start() {
   const { get } = await composeApplication(device)
   const [files, transfers] = [get(PrivateFiles), get(FileTransferService)]
   const media = {
-    /** Bytes that have moved so far. */
+    /** The largest number of bytes that a transfer has reported so far. */
     moved: 0,
 
     async signIn(id: string, mobile: string, accessToken: string, refreshToken: string) {
       await get(AuthStateManager).login(new UserAccount(id, mobile), accessToken, refreshToken)
     },
 
-    /** Stores a file of so many megabytes, each of them another one, and answers its digest. */
+    /** Stores a file in which each megabyte is different, and returns its digest. */
     async store(megabytes: number) {
       const pieces = Array.from({ length: megabytes }, (_, index) => {
         const piece = new Uint32Array(256 * 1024)
@@ -59,7 +59,7 @@ async function start() {
         return get(FileRepository).initiateUpload({ ...request, fileSize: await files.size(path) })
       }),
 
-    /** Undefined when the file is there; otherwise what a user reads. */
+    /** Returns undefined if the file was uploaded, and otherwise the text key of the error. */
     upload: (operation: FileOperationMetadata) =>
       answerOf(operation.accountId, () => transfers.resumeUpload(path, operation)),
     download: (operation: FileOperationMetadata) =>
@@ -67,7 +67,7 @@ async function start() {
 
     storeInTheClear: (text: string) => files.write('clear', new Blob([text])),
 
-    /** Seals some minutes of noise, and answers the address at which a player can open it. */
+    /** Encrypts this many minutes of noise, and returns the URL at which a player can open it. */
     async seal(minutes: number, noise: string) {
       const key = get(MediaEncryptionService).generateFileKey()
       await files.write(path, soundOf(minutes, noise))

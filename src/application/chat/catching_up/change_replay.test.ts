@@ -37,7 +37,7 @@ it('fetches changes page by page, from the last known one', async () => {
 it.each([
   ['no progress', () => messageId(2), 2],
   ['page budget', (page: number) => messageId(page + 1), 20],
-])('does not go on for ever: %s', async (error, nextEventId, pages) => {
+])('stops if the pages do not come to an end: %s', async (error, nextEventId, pages) => {
   const { asked, run } = replaying((page) => ({
     peerUserId: 'peer',
     hasMore: true,

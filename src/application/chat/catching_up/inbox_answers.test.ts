@@ -9,11 +9,11 @@ const conversation = { withId: 'a', conversationType: 1 }
 
 it.each<[string, object]>([
   ['too many conversations', { heads: heads(...Array.from({ length: 101 }, (_, n) => String(n))) }],
-  ['one twice', { heads: heads('a', 'a') }],
-  ['more without a way there', { heads: heads('a'), hasMore: true }],
-  ['more at the same place', { heads: heads('a'), hasMoreOlder: true, nextCursor: 'here' }],
-  ['previews of others', { heads: heads('b'), conversations: [conversation] }],
-])('a window is refused with %s', (_, answer) => {
+  ['the same conversation twice', { heads: heads('a', 'a') }],
+  ['further pages but no cursor', { heads: heads('a'), hasMore: true }],
+  ['the same cursor again', { heads: heads('a'), hasMoreOlder: true, nextCursor: 'here' }],
+  ['previews of other conversations', { heads: heads('b'), conversations: [conversation] }],
+])('refuses a page of the inbox with %s', (_, answer) => {
   expect(() => readInboxWindow('here')(answer)).toThrow()
 })
 
@@ -22,13 +22,13 @@ it.each<[object, isSound: boolean]>([
   [{ conversations: [conversation, conversation] }, false],
   [{ conversations: [conversation], remainingPeers: ['a'] }, false],
   [{ remainingPeers: ['c'] }, false],
-])('previews of a and b: %j are sound: %s', (answer, isSound) => {
+])('previews of the peers a and b: %j is valid: %s', (answer, isSound) => {
   const read = () => readInboxPreviews(['a', 'b'])(answer)
   if (isSound) expect(read).not.toThrow()
   else expect(read).toThrow()
 })
 
-it('a preview is written by one of the two', () => {
+it('refuses a preview whose sender is not part of the conversation', () => {
   const told = (senderUserId: string) => {
     const last = { lastMessageId: messageId(1), lastMessage: '{"content":"words"}', senderUserId }
     const [summary] = readInboxPreviews(['a'])({
@@ -47,7 +47,7 @@ it.each<[shown: number | null, last: number | null, head: number | null, isRemov
   // The chat knows something newer than the server did when it was asked.
   [3, 1, 2, false],
   [null, 1, 2, false],
-])('a chat shows message %s, the server %s of %s: it was removed: %s', (shown, last, head, isRemoved) => {
+])('chat shows %s, server has %s as last, %s as newest: removed: %s', (shown, last, head, isRemoved) => {
   const id = (n: number | null) => (n === null ? null : messageId(n))
   const chat = emptyChat('me', 'a')
   const told = { ...chat, lastMessageId: id(last), headMessageId: id(head) }

@@ -8,7 +8,7 @@ import type { Conversation } from '@/domain/chat/chats/conversation'
 export abstract class OrdinaryDeliveryStore {
   /** Notes that the server knows that everything up to the message has arrived. */
   abstract applyFrontier(conversation: Conversation, messageId: string): Promise<void>
-  /** Up to 100 conversations with the positions that the server must be told. */
+  /** Returns the owed position of each conversation that has one. */
   abstract pending(accountId: string): Promise<{ peerId: string; messageId: string }[]>
   abstract continuation(conversation: Conversation): Promise<string | null>
   /** The oldest message that the running scan has found. */

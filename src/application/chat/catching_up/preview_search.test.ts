@@ -23,13 +23,13 @@ function searching(places: ConstructorParameters<typeof PreviewSearch>[0], ...cu
   return { asked, search }
 }
 
-it('asks on until the preview is found', async () => {
+it('continues the search until the preview is found', async () => {
   const { asked, search } = searching({}, '2', null)
   expect((await search.complete(told('1'))).previewIncomplete).toBe(false)
   expect([asked, search.places]).toEqual([['1', '2'], {}])
 })
 
-it('goes on later from where it was, in the same snapshot only', async () => {
+it('continues an interrupted search from the same place, but only in the same snapshot', async () => {
   const known = { a: { cursor: '5', snapshot: 's' } }
   const { asked, search } = searching(known, '6')
   await search.complete(told('1'))
@@ -43,7 +43,7 @@ it('goes on later from where it was, in the same snapshot only', async () => {
   expect(anew.asked).toEqual(['1'])
 })
 
-it('does not go round in circles, nor keep the others from being found', async () => {
+it('ends a search that returns to the same place, and still finds other previews', async () => {
   const { asked, search } = searching({}, '1', null)
   expect((await search.complete(told('1'))).previewIncomplete).toBe(true)
   expect([asked, search.places]).toEqual([['1'], { a: { cursor: null, snapshot: 's' } }])

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { RecoveryBudget, type RecoveryShare } from './recovery_budget'
 
-it('lets four answers in at a time, and a large one by itself, in their order', async () => {
+it('runs four usual requests at a time and a large one alone, in the order of the calls', async () => {
   const budget = new RecoveryBudget()
   const running = new Map<string, () => void>()
   const use = (name: string, share: RecoveryShare = 'usual') =>

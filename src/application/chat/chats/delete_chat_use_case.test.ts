@@ -17,7 +17,7 @@ function setUp() {
   return { chats, words, sync, deleteChat }
 }
 
-it('clears a conversation on this device alone', async () => {
+it('clears a conversation on this device only, without a command to the service', async () => {
   const { chats, sync, deleteChat } = setUp()
   const params = { peerId: 'peer', forEveryone: false, removeConversation: false }
   expect(await deleteChat.call('me', params)).toEqual(success())
@@ -30,7 +30,7 @@ it.each([
   [false, true, 'deleteConversation', 'me'],
   [true, true, 'deleteConversation', 'everyone'],
 ])(
-  'for everyone: %s, with the conversation: %s, is a command',
+  'sends a command to the service: for everyone: %s, deletes the conversation: %s',
   async (forEveryone, removeConversation, action, scope) => {
     const { chats, words, sync, deleteChat } = setUp()
     const params = { peerId: 'peer', forEveryone, removeConversation }
@@ -42,7 +42,7 @@ it.each([
   },
 )
 
-it('leaves the unsent words alone when the conversation could not be deleted', async () => {
+it('keeps the unsent text if the conversation could not be deleted', async () => {
   const { chats, words, deleteChat } = setUp()
   chats.clearChat.mockRejectedValueOnce(new Error('full'))
   const params = { peerId: 'peer', forEveryone: true, removeConversation: true }

@@ -56,7 +56,7 @@ class Phone {
   }
 }
 
-it('what was typed is there until it is a message, with what it answers', async () => {
+it('keeps the typed text and the message that it answers until it has become a message', async () => {
   const phone = new Phone()
   const { words: before } = await phone.start()
   before.answer('7')
@@ -77,7 +77,7 @@ it('what was typed is there until it is a message, with what it answers', async 
   expect(sent.ids).toEqual(expect.arrayContaining([...ids]))
 })
 
-it('words that could not be stored as a message return behind the next ones, and answer nothing when that was taken back', async () => {
+it('puts text that could not be stored as a message behind newer text, and lets the user remove the reply', async () => {
   const phone = new Phone()
   const { words } = await phone.start()
   words.answer('7')
@@ -93,7 +93,7 @@ it('words that could not be stored as a message return behind the next ones, and
   expect((await phone.start()).words.draft).toMatchObject({ text: 'new\nyes', answers: null })
 })
 
-it('a message that was stored, though its sender heard otherwise, takes no other words with it', async () => {
+it('keeps newer text if a message was stored although its sender got an error', async () => {
   const phone = new Phone()
   const { words } = await phone.start()
   words.write('sent')
@@ -105,7 +105,7 @@ it('a message that was stored, though its sender heard otherwise, takes no other
   expect((await phone.start()).words.draft.text).toContain('next')
 })
 
-it('what was refused returns behind other words, as far as there is room and it answers the same', async () => {
+it('returns refused texts behind the typed text, if there is room and they do not answer another message', async () => {
   const phone = new Phone()
   const { words } = await phone.start()
   words.write('new')
@@ -130,7 +130,7 @@ it('what was refused returns behind other words, as far as there is room and it 
   expect([later.draft.text.length, later.isWaiting]).toEqual([4_999, false])
 })
 
-it('refused words are neither lost nor doubled when the application ends on their way into the field', async () => {
+it('neither loses nor doubles refused texts if the application ends while they return to the input field', async () => {
   const phone = new Phone()
   const { words: before } = await phone.start()
   before.write('draft')
@@ -155,7 +155,7 @@ it('refused words are neither lost nor doubled when the application ends on thei
   expect([words.draft.text, words.edits]).toEqual(['draft\none\nthree\nedited', []])
 })
 
-it('words that a full device could not store are stored once it has room', async () => {
+it('stores text that did not fit on the disk as soon as there is room', async () => {
   vi.useFakeTimers()
   const phone = new Phone()
   const { words } = await phone.start()
@@ -174,7 +174,7 @@ it('words that a full device could not store are stored once it has room', async
   expect((await phone.start()).words.draft.text).toBe('سلام')
 })
 
-it('words that could not be read once are not written over', async () => {
+it('does not overwrite stored text that could not be read', async () => {
   const phone = new Phone()
   const { words: before } = await phone.start()
   before.write('draft')
@@ -193,7 +193,7 @@ it('words that could not be read once are not written over', async () => {
   expect((await phone.start()).words.draft.text).toBe('!\n!\ndraft')
 })
 
-it('what is sent or typed before the stored words were read changes nothing of them', async () => {
+it('does not change the stored text if something is typed or sent before it has been read', async () => {
   const phone = new Phone()
   const { words: before } = await phone.start()
   before.answer('A')
@@ -211,7 +211,7 @@ it('what is sent or typed before the stored words were read changes nothing of t
   expect(words.draft).toMatchObject({ text: 'draft', answers: 'A' })
 })
 
-it('of an edit that was begun anew before the stored one was read, the newer words stay', async () => {
+it('keeps the newer text of an edit that was begun again before the stored one was read', async () => {
   const phone = new Phone()
   const { words: before } = await phone.start()
   before.edit(5, 'at 5')
@@ -222,7 +222,7 @@ it('of an edit that was begun anew before the stored one was read, the newer wor
   expect(words.edits).toMatchObject([{ localId: 5, text: 'at 6' }])
 })
 
-it('refused words that are sent while others are looked for do not come back', async () => {
+it('does not return a refused text that is sent while another search for refused texts is running', async () => {
   const phone = new Phone()
   phone.refuse('1', 'one')
   const words = phone.open()

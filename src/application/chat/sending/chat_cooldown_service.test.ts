@@ -4,7 +4,7 @@ import { ChatCooldownService } from './chat_cooldown_service'
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
-it('whoever waits for the end of a pause keeps also the one that the service has asked of others meanwhile', async () => {
+it('waits longer if the service asks for another pause during the wait', async () => {
   let notBefore = Date.now() + 5_000
   const cooldowns = {
     notBefore: async () => notBefore,

@@ -14,6 +14,6 @@ it.each<[string, PendingMessageGap[], PendingMessageGap[]]>([
   ['six messages between', [gap(1, 3), gap(10, null)], [gap(1, 3), gap(10, null)]],
   ['one after another', [gap(1, 3), gap(3, 5), gap(6, null)], [gap(1, null)]],
   ['two receivers', [gap(1, 3), gap(4, 5, 'b')], [gap(1, 3), gap(4, 5, 'b')]],
-])('gaps with %s', (_, gaps, merged) => {
+])('merges only gaps of one receiver with few messages between them: %s', (_, gaps, merged) => {
   expect(mergeGaps(gaps)).toEqual(merged)
 })

@@ -1,5 +1,5 @@
 const batchSize = 1024 * 1024
-/** On a slow connection no more than this long's work is lost when the application is killed. */
+/** In milliseconds: a batch ends after this time even if it is small, so that a crash does not lose more. */
 const longestWait = 150
 
 export interface Batch {
@@ -7,7 +7,7 @@ export interface Batch {
   readonly size: number
 }
 
-/** Gathers what trickles in, so that each write is worth its while. An error comes behind all that has arrived. */
+/** Collects chunks into batches, so that there are fewer writes. If `chunks` fails, first yields what has arrived. */
 export async function* inBatches(chunks: AsyncIterable<Uint8Array>): AsyncGenerator<Batch> {
   let [pieces, size, since] = [[] as Uint8Array[], 0, performance.now()]
   try {

@@ -9,13 +9,13 @@ import { inBatches } from './batches'
 import type { Transfer } from './transfer'
 
 export interface DownloadChecks {
-  /** Whether a piece that is here belongs to the file that the service has now. Only its size is compared otherwise. */
+  /** Whether the downloaded part belongs to the file that the service has now. By default, only sizes are compared. */
   readonly canContinue?: (found: FileMetadata) => Promise<boolean>
-  /** Whether the file is what it should be; it is thrown away otherwise. */
+  /** Whether the content of the downloaded file is valid. If not, the file is deleted. */
   readonly isSound?: (file: FilePath) => Promise<boolean>
 }
 
-/** Fetches what the temporary file lacks and gives the whole file its place. */
+/** Downloads what is missing in the temporary file, and moves the complete file to its path. */
 export async function download(
   path: FilePath,
   transfer: Transfer,
@@ -35,7 +35,7 @@ export async function download(
 
   let received = (await files.exists(temporary)) ? await files.size(temporary) : 0
   if (!(await canContinue(found.value)) || received > size) {
-    // It is no part of this file; and of one whose size nobody knows, it cannot be told.
+    // The temporary file does not belong to this file. Or that is unknown, because the service gave no size.
     await files.delete(temporary)
     received = 0
   }
@@ -60,7 +60,7 @@ export async function download(
     }
     await files.rename(temporary, path)
   } catch (error) {
-    // What has arrived stays for the next attempt, unless it fills the device.
+    // The received part is kept for the next attempt, unless the disk is full.
     if (error instanceof PrivateFileError && error.reason === 'no_space') await files.delete(temporary)
     if (!transfer.isCancelled) transfer.tellStopped()
     throw error

@@ -4,16 +4,16 @@ import type { FileRequestSource } from '@/domain/media/file_request_source'
 
 type TokenSource = (operation: FileOperationMetadata) => Promise<Result<string>>
 
-/** Some files open only with a token, which the service of their feature gives for a short time. */
+/** Provides the short-lived tokens that some files need. They come from the service of the file's feature. */
 export class FileAccessTokenResolver {
   private readonly sources = new Map<FileRequestSource, TokenSource>()
 
-  /** Each feature says here who gives the tokens for its files. */
+  /** Called by each feature, to say how the tokens for its files are requested. */
   register(requestSource: FileRequestSource, source: TokenSource): void {
     this.sources.set(requestSource, source)
   }
 
-  /** Null for a file that needs none. Tokens are not kept: they end soon. */
+  /** Returns null for a file that needs no token. Tokens are not cached, because they expire soon. */
   async resolve(operation: FileOperationMetadata): Promise<Result<string | null>> {
     const source = operation.requiresAccessToken && this.sources.get(operation.requestSource)
     return source ? source(operation) : { ok: true, value: null }

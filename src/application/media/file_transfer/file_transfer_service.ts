@@ -14,8 +14,8 @@ import { Transfer } from './transfer'
 import { type Remaining, upload } from './upload'
 
 /**
- * Moves files between this device and the file service. A transfer that was interrupted, by whatever it was, goes
- * on from there when it is begun again. One that was cancelled ends as a success, when it touches its file no more.
+ * Uploads and downloads files. An interrupted transfer continues from where it stopped when it is started again. A
+ * cancelled one ends as a success, once it no longer uses its file.
  */
 export class FileTransferService {
   private readonly transfers = new Map<string, Transfer>()
@@ -32,8 +32,8 @@ export class FileTransferService {
   ) {}
 
   /**
-   * Sends a file, or what the service lacks of one that was begun before, which then has its `fileId`. `note` stores
-   * the name that the service gives to a new one: with it the next attempt goes on.
+   * Uploads a file. If `metadata` has the `fileId` of an upload that was begun before, sends only the missing parts.
+   * `note` stores the ids of a new upload, with which the next attempt can continue.
    */
   async sendFile(
     path: FilePath,
@@ -43,7 +43,7 @@ export class FileTransferService {
   ): Promise<Result<void>> {
     if (metadata.fileId) {
       const resumed = await this.resumeUpload(path, metadata)
-      // The service forgets files after some time, and what nobody has finished.
+      // The service deletes files after some time, and also unfinished uploads. Then the upload begins again.
       if (resumed.ok || resumed.failure.messageKey !== 'errors.file_gone') return resumed
     }
     const cancelToken = new CancellationToken(metadata.signal)
@@ -56,7 +56,7 @@ export class FileTransferService {
       : noted
   }
 
-  /** Sends the file for which `FileRepository.initiateUpload` has just answered. */
+  /** Uploads the file that was just announced with `FileRepository.initiateUpload`. */
   startUpload(
     path: FilePath,
     { uploadType, totalParts, chunkSize, uploadUrls }: InitiatedUpload,
@@ -69,7 +69,7 @@ export class FileTransferService {
     )
   }
 
-  /** Sends what the file service still lacks of a file. */
+  /** Uploads the parts of a file that the service does not have yet. */
   resumeUpload(path: FilePath, metadata: FileOperationMetadata): Promise<Result<void>> {
     return this.run(metadata, 'resumeUpload', async (transfer) => {
       const answer = await this.repository.getUploadStatus(metadata, transfer.cancelToken)
@@ -90,13 +90,13 @@ export class FileTransferService {
     })
   }
 
-  /** What the service says of a file, to those whom it lets in. */
+  /** Requests the metadata of a file, with the access token if one is needed. */
   async getFileMetadata(metadata: FileOperationMetadata): Promise<Result<FileMetadata>> {
     const headers = await this.headersFor(metadata)
     return headers.ok ? this.repository.getFileMetadata(metadata.fileId, { headers: headers.value }) : headers
   }
 
-  /** The file is there, whole, when this has succeeded; until then it grows at its temporary path. */
+  /** Downloads a file. It is complete once it exists at `path`: until then, it grows at its temporary path. */
   downloadFile(
     path: FilePath,
     metadata: FileOperationMetadata,
@@ -115,7 +115,7 @@ export class FileTransferService {
     return upload(await this.files.readBlob(path), transfer, headers.value, this.repository, remaining)
   }
 
-  /** One transfer for each key: a new one takes the place of the old one, of which nobody hears any more. */
+  /** Runs one transfer at a time for each key. A new one cancels the old one, and waits until that has ended. */
   private async run(
     metadata: FileOperationMetadata,
     name: string,

@@ -1,13 +1,13 @@
 import { CancellationToken } from '@/core/network/cancellation_token'
 import type { FileOperationMetadata, FileProgressEvent } from '@/domain/media/file_operation'
 
-/** Often enough for a bar that moves evenly. */
+/** In milliseconds between two progress events: often enough for a smooth progress bar. */
 const publishingInterval = 150
 
-/** One running transfer, and what others hear of it. */
+/** A running transfer, which publishes its progress. */
 export class Transfer {
   readonly cancelToken = new CancellationToken()
-  /** Settles when it touches its file no more. */
+  /** Settles when the transfer no longer uses its file. */
   ended: Promise<unknown> = Promise.resolve()
   private publishedAt = Number.NEGATIVE_INFINITY
 
@@ -36,7 +36,7 @@ export class Transfer {
     if (!this.isCancelled) this.tell({ transferredBytes: totalBytes, totalBytes, isCompleted: true })
   }
 
-  /** It has ended before its time, by a fault or by its user. */
+  /** Publishes that the transfer has stopped early, because it has failed or was cancelled. */
   tellStopped(): void {
     this.tell({ isCanceled: true })
   }

@@ -4,13 +4,13 @@ import type { FileRepository } from '@/domain/media/file_repository'
 import { isFinalized, type PartUploadUrl } from '@/domain/media/upload'
 import type { Transfer } from './transfer'
 
-/** What the file service still lacks of a file. */
+/** The parts of a file that the service does not have yet. */
 export interface Remaining {
   readonly totalParts: number
-  /** Null when the file goes as a whole. */
+  /** Null if the whole file is sent in one request. */
   readonly chunkSize: number | null
   readonly parts: readonly number[]
-  /** The addresses that are known already. */
+  /** The URLs that are known already. The others are requested. */
   readonly uploadUrls: readonly PartUploadUrl[]
 }
 
@@ -42,7 +42,7 @@ export async function upload(
         onSendProgress: (bytes) => transfer.moved(before + bytes, file.size),
       })
       if (!answer.ok && answer.failure instanceof ForbiddenFailure) {
-        // An address opens for some minutes only, and a slow connection needs longer for what waits behind it.
+        // The URL has expired, as happens on slow connections. New URLs are requested, but only once for each part.
         if (renewed === partNumber) return failed(new ServerFailure())
         renewed = partNumber
         break
@@ -57,7 +57,7 @@ export async function upload(
     const answer = await repository.getUploadUrls(metadata, { urlCount, startFromPart }, cancelToken)
     if (!answer.ok) return answer
     addresses = answer.value
-    // The service would be asked for ever.
+    // Without a URL for any missing part, this loop would never end.
     if (!addresses.some(({ partNumber }) => missing.has(partNumber))) return failed(new ServerFailure())
   }
 

@@ -9,20 +9,20 @@ export interface ProfilePhoto {
   readonly fileId: string
 }
 
-/** Names the one size that notifications show: what draws them reads files, but no database. */
+/** In pixels: the size for notifications. A marker file contains the name of the current file in this size. */
 const markedWidth = 256
 
-/** The photos of profiles on this device: one file for each size, with a name that belongs to its address. */
+/** Stores profile photos on this device: one file for each size. Its name contains a hash of its URL. */
 export class ProfileImageFiles {
   constructor(private readonly files: PrivateFiles) {}
 
-  /** The smallest file that is large enough, or else the largest. */
+  /** Returns the smallest stored file that is large enough, otherwise the largest one; null if there is none. */
   async find(photo: ProfilePhoto, size: number): Promise<FilePath | null> {
     const stored = (await this.list(photo)).sort((a, b) => a.width - b.width)
     return (stored.find(({ width }) => width >= size) ?? stored.at(-1))?.path ?? null
   }
 
-  /** Where a variant belongs; null when the names that a service gave are none for files. */
+  /** Returns the path for a variant; null if the ids that a service has given are no valid file names. */
   async pathOf({ userId, fileId }: ProfilePhoto, variant: PublicImageVariant): Promise<FilePath | null> {
     const hash = await crypto.subtle.digest('SHA-256', new TextEncoder().encode(variant.url))
     return profileFilePath(userId, `${fileId}_${variant.width}_${bytesToHex(new Uint8Array(hash))}.webp`)
@@ -32,7 +32,7 @@ export class ProfileImageFiles {
     return this.files.exists(path)
   }
 
-  /** Takes the place of what had come from an earlier address. */
+  /** Stores a photo, and deletes files of the same width that came from an earlier URL. */
   async save(photo: ProfilePhoto, width: number, path: FilePath, content: Uint8Array): Promise<void> {
     const replaced = (await this.list(photo)).filter((stored) => stored.width === width)
     await this.files.write(path, content)

@@ -5,18 +5,18 @@ import { readStoredProfileImage } from '@/domain/profile/stored_profile_image'
 import type { ProfileImage } from '@/domain/profile/user_profile'
 import type { UserSettingRepository } from '@/domain/settings/user_setting_repository'
 
-/** A photo on its way into the account's profile. */
+/** A photo that is being added to the account's profile. */
 export interface PendingPhoto {
-  /** What the caller calls this photo, also when it tries again. */
+  /** Identifies the photo for the caller. Stays the same for another attempt. */
   readonly uploadKey: string
-  /** As it will stand in the profile. */
+  /** The photo's entry in the profile. */
   readonly image: ProfileImage
   readonly uploadSessionId: string | null
-  /** The file service has all of it. */
+  /** Whether the file service has the whole file. */
   readonly isUploaded: boolean
   /** In milliseconds since the epoch. */
   readonly startedAt: number
-  /** The photo whose place it takes. */
+  /** The photo that this one replaces. */
   readonly replacedFileId: string | null
 }
 
@@ -32,11 +32,11 @@ const readPendingPhoto = object<PendingPhoto>((field) => ({
 const keyPrefix = 'profile.photo_upload.'
 
 /**
- * Written before each step of an upload that leaves something behind at a service: whoever finds an entry later goes
- * on there or cleans up. Knows the photos of the running account.
+ * Records the steps of each upload that may leave something behind at a service, so that a later attempt can continue
+ * or clean up. Contains the photos of the account in `AccountContext`.
  */
 export class ProfilePhotoJournal {
-  /** The upload keys of the photos that somebody is busy with. */
+  /** The upload keys of the photos that are being added at the moment. */
   readonly running = new Set<string>()
 
   constructor(private readonly settings: UserSettingRepository) {}

@@ -13,9 +13,9 @@ interface Question {
   answer(result: Result<PublicImage | null>): void
 }
 
-/** Where the sizes of public pictures are to be had, asked for many pictures at once. */
+/** Looks up the URLs of public pictures in their different sizes, with one request for many pictures. */
 export class PublicImageLookup {
-  /** The oldest first. */
+  /** By file id, the oldest entry first. */
   private readonly known = new Map<string, { image: PublicImage; until: number }>()
   private readonly questions = new BatchQueue<Question>(imagesPerRequest, (batch) => this.ask(batch))
 
@@ -24,7 +24,7 @@ export class PublicImageLookup {
     private readonly time: Pick<SecureTimeService, 'now'>,
   ) {}
 
-  /** Null for a file that has no public picture, or no longer. `isRenewed`: what is known here has proved wrong. */
+  /** Returns null for a file that is no public picture (any more). `isRenewed`: the cached URLs no longer work. */
   async get(fileId: string, isRenewed: boolean): Promise<Result<PublicImage | null>> {
     const known = this.known.get(fileId)
     if (known && !isRenewed && this.time.now() < known.until) return success(known.image)

@@ -19,12 +19,12 @@ import type { PrivateFiles } from '@/platform/files/private_files'
 import { AsyncMutex } from '@/platform/promises/async_mutex'
 import { workoutUploadFiles } from './workout_upload_files'
 
-/** Whose pictures and videos a service keeps, and how it is let in to them. */
+/** Which files a `WorkoutMediaService` manages, and how it gets access to them. */
 export interface WorkoutMediaScope {
   readonly requestSource: FileRequestSource
-  /** Null for what all accounts of this device share. What belongs to one is shown only to those who may see it now. */
+  /** The owner of the files; null if all accounts share them. With an owner, the service has to confirm each access. */
   readonly ownerId: string | null
-  /** What the permission to read an attachment is asked for with: see `FileAccessTokenResolver`. */
+  /** Returns the id with which the access to an attachment is requested: see `FileAccessTokenResolver`. */
   readonly accessIdOf: (attachmentId: string) => string
 }
 
@@ -33,11 +33,11 @@ export interface WorkoutMediaState {
   readonly attachment: WorkoutMediaAttachment
   /** In bytes; null when unknown. */
   readonly size: number | null
-  /** Null until all of it is on this device. */
+  /** Null until the whole file is on this device. */
   readonly localPath: FilePath | null
-  /** The picture that stands in a video's place. */
+  /** The preview picture of a video. */
   readonly previewPath: FilePath | null
-  /** Why that one is missing. */
+  /** Why the preview picture is missing. */
   readonly failure: Failure | null
   readonly downloading: boolean
   /** From 0 to 1. */
@@ -46,7 +46,7 @@ export interface WorkoutMediaState {
 
 export interface WorkoutMediaChange {
   readonly fileId: string
-  /** How far its download is, from 0 to 1; null when the attachment has to be inspected anew. */
+  /** The progress of the download, from 0 to 1; null if the attachment has to be inspected again. */
   readonly progress: number | null
 }
 
@@ -62,15 +62,15 @@ export interface WorkoutMediaServices extends MediaReaders {
 
 const mostDownloads = 2
 
-/** The name of the picture that is drawn here from a video that came without one. */
+/** The name of the preview picture that this device extracts from a video that has none. */
 const drawnPreviewOf = (fileId: string) => `${fileId}.preview`
 
-/** The copies on this device of the pictures and videos of movements, or of one measurement. */
+/** Downloads the pictures and videos of movements, or of one measurement, and manages their copies on this device. */
 export class WorkoutMediaService {
   private readonly operations = new MediaOperationGuard<string>()
-  /** How far the downloads are, by their files. */
+  /** The progress of the running downloads, by file id. */
   private readonly running = new Map<string, number>()
-  /** One at a time: they come by themselves, and must not take the way of what somebody has asked for. */
+  /** Previews are loaded one at a time, so that they do not slow down the downloads that users have started. */
   private readonly previews = new AsyncMutex()
   private readonly news = new Subject<WorkoutMediaChange>()
 
@@ -82,8 +82,8 @@ export class WorkoutMediaService {
   ) {}
 
   /**
-   * An attachment that is here, without asking or waiting for anybody; null for all others, and for what only those may
-   * see who may see it now.
+   * Returns an attachment that is on this device, without any request. Null for all others, and for files with an
+   * owner, because the service has to confirm the permission first.
    */
   findHere(accountId: string, attachment: WorkoutMediaAttachment): Promise<Result<WorkoutMediaState | null>> {
     return this.guarded(accountId, 'findHere', async () => {
@@ -103,7 +103,7 @@ export class WorkoutMediaService {
     })
   }
 
-  /** What is here of an attachment. The preview of a video is fetched with it. */
+  /** Returns what this device has of an attachment. Also fetches the preview of a video. */
   inspect(accountId: string, attachment: WorkoutMediaAttachment): Promise<Result<WorkoutMediaState>> {
     return this.guarded(accountId, 'inspect', async () => {
       const { fileId } = attachment
@@ -124,7 +124,7 @@ export class WorkoutMediaService {
     })
   }
 
-  /** Goes on where an earlier download has ended. One that is cancelled ends as a success. */
+  /** Continues an interrupted download. A cancelled one ends as a success. */
   async download(accountId: string, attachment: WorkoutMediaAttachment): Promise<Result<void>> {
     const { fileId } = attachment
     if (!this.operations.isRunning(fileId) && this.running.size >= mostDownloads) {
@@ -148,14 +148,14 @@ export class WorkoutMediaService {
     })
   }
 
-  /** Settles when the file is touched no more. */
+  /** Resolves when the download no longer uses the file. */
   async cancel(fileId: string): Promise<void> {
     const cancelled = this.operations.cancel(fileId)
     this.tellEnded(fileId)
     await cancelled
   }
 
-  /** The copy of what is attached no longer. Nobody is told: whoever still shows it would ask for it in vain. */
+  /** Deletes the copy of a detached file. Publishes no change, because screens would only request the file in vain. */
   remove(accountId: string, { fileId, thumbnailFileId }: WorkoutMediaAttachment): Promise<Result<void>> {
     return this.guarded(accountId, 'remove', async () => {
       this.running.delete(fileId)
@@ -172,14 +172,14 @@ export class WorkoutMediaService {
     })
   }
 
-  /** Takes over what was just uploaded: nobody should have to download what they have sent. */
+  /** Keeps the files of a finished upload, so that users need not download what they have sent. */
   async keep(accountId: string, upload: WorkoutMediaUpload): Promise<void> {
     const { output, preview } = workoutUploadFiles(accountId, upload)
     await this.take(output, upload.payload)
     if (upload.thumbnail) await this.take(preview, upload.thumbnail)
   }
 
-  /** Ends what runs. */
+  /** Cancels all running downloads. */
   dispose(): void {
     for (const fileId of [...this.running.keys()]) void this.cancel(fileId)
   }
@@ -191,7 +191,7 @@ export class WorkoutMediaService {
 
   private async take(file: FilePath, { fileId, size }: { fileId: string; size: number }): Promise<void> {
     const { files, copies } = this.services
-    // An earlier attempt may have got as far as this.
+    // An earlier attempt may have moved the file already.
     if (!(await files.exists(file))) return
     await files.rename(file, this.pathOf(fileId))
     await copies.save(this.scope.ownerId, fileId, { size, version: '', complete: true })
@@ -205,7 +205,7 @@ export class WorkoutMediaService {
     return !!copy?.complete && (await files.exists(path)) && (await files.size(path)) === copy.size
   }
 
-  /** Null when nobody can tell it now. */
+  /** Returns null if the size is unknown and there is no network. */
   private async findSize(
     accountId: string,
     attachment: WorkoutMediaAttachment,
@@ -213,7 +213,7 @@ export class WorkoutMediaService {
     const { copies, network, transfers } = this.services
     const { ownerId } = this.scope
     const { fileId } = attachment
-    // The permission may have ended since the copy came.
+    // For files with an owner, the service is always asked, because the permission may have ended since the download.
     const isAsked = ownerId !== null
     if (isAsked && !network.isAvailable) {
       return failed(new ServerFailure('workout.measurements.media.offline'))
@@ -251,7 +251,7 @@ export class WorkoutMediaService {
     return done
   }
 
-  /** The one that came with the video, or else one that is drawn from it once it is here. */
+  /** Returns the preview that was uploaded with the video. Without one, extracts it from the downloaded video. */
   private findPreview(accountId: string, video: WorkoutMediaAttachment): Promise<Result<FilePath | null>> {
     return this.previews.synchronized(() =>
       this.guarded(accountId, 'preview', async () => {

@@ -20,36 +20,36 @@ import {
   type WorkoutUploadRunServices,
 } from './workout_upload_run'
 
-/** A file as its user has picked it, for one of two options. */
+/** A file that the user has picked as a picture or as a video. */
 export interface PickedWorkoutMedia {
   readonly file: File
   readonly fileType: WorkoutMediaPayload['fileType']
 }
 
-/** What a new upload is made of. */
+/** The data for a new upload. */
 export interface NewWorkoutUpload<Upload> {
   readonly picked: PickedWorkoutMedia
-  /** Adds what uploads of this kind know besides. */
+  /** Adds the fields that only this kind of upload has, such as the id of the movement. */
   readonly describe: (upload: WorkoutMediaUpload) => Upload
 }
 
-/** To what uploads of one kind belong, and what their kind does in its own way. */
+/** The movement or measurement for which a file is uploaded, with the operations that differ between the two. */
 export interface WorkoutUploadTarget<Upload extends WorkoutMediaUpload, Attached>
   extends WorkoutUploadJournal<Upload> {
-  /** There is one upload at a time for each. */
+  /** Identifies the target, which has one upload at a time. */
   readonly key: string
   read(): Promise<Upload | null>
   /** Asks whether the target still exists, before a file is prepared and sent for nothing. */
   look?(): Promise<Result<unknown>>
-  /** False when another one is stored already. */
+  /** Returns false if the target already has another upload. */
   create(upload: Upload): Promise<boolean>
   remove(): Promise<void>
   attach(upload: Upload): Promise<Result<Attached>>
-  /** Takes over the files, which would have to be downloaded otherwise. */
+  /** Keeps the uploaded files on this device. Otherwise, they would have to be downloaded again. */
   keep(upload: Upload): Promise<void>
-  /** Frees a file that was uploaded and not attached. */
+  /** Releases a file at the service that was uploaded but not attached. */
   discard(upload: Upload, fileId: string): Promise<Result<void>>
-  /** `attached` is null when an earlier attempt had attached the file without hearing of it. */
+  /** The file is attached. `attached` is null if an earlier attempt has done so, but its answer was lost. */
   tellAttached(attached: Attached | null): void
 }
 
@@ -58,11 +58,11 @@ interface Services extends WorkoutUploadRunServices {
   readonly guard: Guard
 }
 
-/** Brings pictures and videos to movements and measurements. What has begun is there until it is attached or discarded. */
+/** Uploads files and attaches them to movements and measurements. Uploads stay stored until attached or discarded. */
 export class WorkoutMediaUploads {
   constructor(private readonly services: Services) {}
 
-  /** Goes on with the stored upload, or begins one with the picked file. One that is paused ends as a success. */
+  /** Continues the stored upload, or begins one with the picked file. If it is paused, it ends as a success. */
   async upload<Upload extends WorkoutMediaUpload, Attached>(
     accountId: string,
     target: WorkoutUploadTarget<Upload, Attached>,
@@ -85,12 +85,12 @@ export class WorkoutMediaUploads {
     })
   }
 
-  /** Settles when the upload has ended. */
+  /** Resolves when the upload has stopped. */
   pause(accountId: string, key: string): Promise<void> {
     return this.services.operations.cancel(operationOf(accountId, key))
   }
 
-  /** What was interrupted counts as paused. */
+  /** Returns the stored upload. An interrupted one counts as paused. */
   async find<Upload extends WorkoutMediaUpload>(
     accountId: string,
     { key, read }: Pick<WorkoutUploadTarget<Upload, unknown>, 'key' | 'read'>,
@@ -104,7 +104,7 @@ export class WorkoutMediaUploads {
     return this.services.operations.isRunning(operationOf(accountId, key))
   }
 
-  /** Removes what was begun, here and on the service. It has to be paused. */
+  /** Deletes an upload, here and at the service. Fails while the upload is running. */
   discard<Upload extends WorkoutMediaUpload>(
     accountId: string,
     target: WorkoutUploadTarget<Upload, unknown>,
@@ -169,7 +169,7 @@ export class WorkoutMediaUploads {
     if (refusal) return failed(refusal)
     const upload = first.describe(newUpload(first.picked))
     const { source } = workoutUploadFiles(accountId, upload)
-    // Whenever the application ends, what is picked is found again, and no file is left of which nobody knows.
+    // The upload is stored first. Otherwise, a crash could leave a copied file behind that belongs to no upload.
     if (!(await target.create(upload))) return failed(pending())
     try {
       await files.write(source, first.picked.file)
@@ -180,7 +180,7 @@ export class WorkoutMediaUploads {
     return success(upload)
   }
 
-  /** Null when it was paused before. */
+  /** Returns null if the upload was paused before the file could be attached. */
   private async sendAndAttach<Upload extends WorkoutMediaUpload, Attached>(
     run: WorkoutUploadRun<Upload>,
     target: WorkoutUploadTarget<Upload, Attached>,
@@ -219,11 +219,11 @@ const pending = () => new ValidationFailure('workout.media.upload_pending')
 
 function refusalOf({ file, fileType }: PickedWorkoutMedia): Failure | null {
   if (file.size === 0) return new ValidationFailure('errors.file_empty')
-  // Some browsers do not know every kind of picture.
+  // The type is empty for formats that the browser does not know.
   if (file.type && !file.type.startsWith(`${fileType}/`)) {
     return new ValidationFailure('workout.movement.file_type_mismatch')
   }
-  // Of a video only the size counts that it has when it is prepared.
+  // For a video, only the size after its conversion counts.
   return fileType === 'image' && file.size > largestUpload ? new FileTooLargeFailure() : null
 }
 

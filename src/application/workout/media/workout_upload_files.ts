@@ -2,7 +2,7 @@ import { type FilePath, userFilePath } from '@/domain/media/file_path'
 import type { FileType } from '@/domain/media/file_type'
 import type { WorkoutMediaUpload } from '@/domain/workout/media/workout_media_upload'
 
-/** Where the files of an upload lie until it has ended. */
+/** Returns the paths of the files that an upload needs until it has ended. */
 export function workoutUploadFiles(
   accountId: string,
   { payload, source }: Pick<WorkoutMediaUpload, 'payload' | 'source'>,

@@ -19,7 +19,7 @@ export interface WorkoutUploadRunServices {
   readonly transfers: Pick<FileTransferService, 'sendFile' | 'progress'>
 }
 
-/** Where the run notes its steps, and who hears of them. */
+/** Stores the steps of an upload, and reports them to the screens. */
 export interface WorkoutUploadJournal<Upload> {
   readonly requestSource: FileRequestSource
   save(upload: Upload): Promise<void>
@@ -27,16 +27,16 @@ export interface WorkoutUploadJournal<Upload> {
   report(upload: Upload, progress: number | null): void
 }
 
-/** A decoder that is stuck does not say so. */
+/** In milliseconds: the timeout for drawing a preview, because a decoder that hangs reports no error. */
 const longestDrawing = 45_000
 
-/** One attempt to bring a picked file to the file service. It begins with the first step that is not noted. */
+/** One attempt to upload a picked file. It begins with the first step that is not stored as done. */
 export class WorkoutUploadRun<Upload extends WorkoutMediaUpload> {
   private readonly paths
 
   constructor(
     private readonly accountId: string,
-    /** As it is stored. */
+    /** The upload as it is stored. */
     public upload: Upload,
     private readonly journal: WorkoutUploadJournal<Upload>,
     private readonly signal: AbortSignal,
@@ -45,7 +45,7 @@ export class WorkoutUploadRun<Upload extends WorkoutMediaUpload> {
     this.paths = workoutUploadFiles(accountId, upload)
   }
 
-  /** Ends early, as a success, when it is paused. */
+  /** Prepares and uploads the file and its preview. Ends early if the upload is paused, which counts as a success. */
   async send(): Promise<Result<void>> {
     for (const step of [this.prepare, this.drawPreview, this.sendPreview, this.sendFile]) {
       const done = this.signal.aborted ? success() : await step()
@@ -59,7 +59,7 @@ export class WorkoutUploadRun<Upload extends WorkoutMediaUpload> {
     this.journal.report(this.upload, null)
   }
 
-  /** The file service forgets what was not attached for long: the next attempt asks for it. */
+  /** Makes the next attempt check the uploaded files: the service deletes those that are not attached for long. */
   doubtUploaded(): Promise<void> {
     return this.note({ uploaded: false, thumbnailUploaded: false })
   }

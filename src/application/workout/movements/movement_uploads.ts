@@ -20,7 +20,7 @@ import type {
 export interface NewMovementMedia {
   readonly categoryId: string
   readonly movementId: string
-  /** It becomes the movement's main one. */
+  /** Whether the file becomes the movement's main one. */
   readonly primary: boolean
   readonly picked: PickedWorkoutMedia
 }
@@ -32,11 +32,11 @@ export interface MovementUploadUpdate {
   readonly upload: WorkoutMovementUpload | null
   /** From 0 to 1; null when nobody knows. */
   readonly progress: number | null
-  /** With the new file. Null while that is on its way, and when nobody knows how the movement is now. */
+  /** The movement with the new file. Null until the file is attached, or if the movement's present state is unknown. */
   readonly movement: WorkoutMovement | null
 }
 
-/** Pictures and videos on their way to the movements of a coach's library, one for each movement. */
+/** Uploads pictures and videos for the movements of a coach's library, one at a time for each movement. */
 export class MovementUploads {
   private readonly updates = new Subject<MovementUploadUpdate>()
 
@@ -83,7 +83,7 @@ export class MovementUploads {
     }, 'MovementUploads.reconcile')
   }
 
-  /** What was interrupted counts as paused. */
+  /** An interrupted upload counts as paused. */
   find(accountId: string, movementId: string): Promise<WorkoutMovementUpload | null> {
     return this.uploads.find(accountId, this.target(accountId, movementId))
   }

@@ -36,7 +36,7 @@ interface Services {
   readonly guard: Guard
 }
 
-/** Pictures and videos on their way to body measurements, one for each measurement. */
+/** Uploads pictures and videos for body measurements, one at a time for each measurement. */
 export class MeasurementUploads {
   private readonly updates = new Subject<MeasurementUploadUpdate>()
 
@@ -54,23 +54,23 @@ export class MeasurementUploads {
     return this.send(accountId, owner, null)
   }
 
-  /** Settles when the upload has ended. */
+  /** Resolves when the upload has stopped. */
   pause(accountId: string, owner: MeasurementOwner): Promise<void> {
     return this.services.uploads.pause(accountId, keyOf(owner))
   }
 
-  /** What was interrupted counts as paused. */
+  /** An interrupted upload counts as paused. */
   find(accountId: string, owner: MeasurementOwner): Promise<MeasurementUpload | null> {
     return this.services.uploads.find(accountId, this.target(accountId, owner))
   }
 
-  /** `access` is the measurement as it can be reached now, where that is another category. */
+  /** `access`: the same measurement in the category in which the account can reach it now, if that is another one. */
   async discard(accountId: string, owner: MeasurementOwner, access = owner): Promise<Result<void>> {
     await this.pause(accountId, owner)
     return this.services.uploads.discard(accountId, this.target(accountId, owner, access))
   }
 
-  /** For who deletes the measurement: afterwards nobody can tell any more. Those that cannot be listed are left out. */
+  /** Returns the attached files that can be listed. Has to be called while the measurement still exists. */
   async findAttached(
     accountId: string,
     owner: MeasurementOwner,
@@ -83,7 +83,7 @@ export class MeasurementUploads {
     return [...items, ...(await this.findAttached(accountId, owner, next))]
   }
 
-  /** Of a deleted measurement: its uploads from all categories, and the copies of what was attached. */
+  /** Discards the uploads of a deleted measurement from all categories, and deletes the local copies of its files. */
   async discardAll(
     accountId: string,
     owner: MeasurementOwner,
@@ -100,7 +100,7 @@ export class MeasurementUploads {
     return success()
   }
 
-  /** Discards what waits for measurements that were deleted elsewhere. */
+  /** Discards the uploads for measurements that were deleted on other devices. */
   reconcile(
     accountId: string,
     { categoryId, athleteId }: Omit<MeasurementOwner, 'measurementId'>,

@@ -3,7 +3,7 @@ import { success } from '@/core/errors/result'
 import type { WorkoutProgramSession } from '@/domain/workout/programs/program_tree'
 import type { OpenRun, WorkoutRun } from '@/domain/workout/runs/workout_run'
 
-/** One run of a session, in memory: to try it out. It ends with whoever holds it, and is told to nobody. */
+/** A single run of a session, to try it out. It exists only in memory, and is never sent to the service. */
 export class DemoRuns {
   private run: WorkoutRun
   private position: string | null = null
@@ -59,12 +59,12 @@ export class DemoRuns {
     return success(this.run)
   }
 
-  /** Nothing happens to it elsewhere … */
+  /** No other device can change this run. */
   watch() {
     return NEVER
   }
 
-  /** … and nothing of it waits to be sent. */
+  /** There is nothing to send. */
   async synchronize() {
     return success()
   }

@@ -43,7 +43,7 @@ function start() {
   }
 }
 
-it('tries ever more slowly while it fails, and every half a minute while something is left', async () => {
+it('tries again at growing intervals while it fails, and every 30 seconds while there are results to send', async () => {
   const { situation, passes, wait } = start()
   await wait(1000)
   expect(passes).toEqual([0, 10, 20, 40, 80, 160, 320, 320])
@@ -55,7 +55,7 @@ it('tries ever more slowly while it fails, and every half a minute while somethi
   expect(passes).toHaveLength(11)
 })
 
-it('begins anew with a network and with another account, and does nothing without either', async () => {
+it('starts again when the network returns or the account changes, and does nothing without network or account', async () => {
   const { service, users, network, situation, passes, wait } = start()
   await wait(35)
   network.isAvailable = false

@@ -12,10 +12,10 @@ interface SyncServices {
   readonly guard: Guard
 }
 
-/** Sends the results of finished runs whatever screen is open, and ever more slowly while that fails. */
+/** Sends the results of finished runs, whatever screen is open. If that fails, tries again at growing intervals. */
 export class WorkoutSyncService {
   private isRunning = false
-  /** So many passes in a row have failed. */
+  /** How many attempts in a row have failed; at most 6. */
   private failures = 0
   private retry: ReturnType<typeof setTimeout> | undefined
 
@@ -51,7 +51,7 @@ export class WorkoutSyncService {
     await this.planRetry()
   }
 
-  /** For the account that is on screen by now. */
+  /** The next attempt is for the account that is on screen by now. */
   private async planRetry(): Promise<void> {
     const { accounts, runs } = this.services
     const accountId = accounts.currentUserId

@@ -1,6 +1,6 @@
 import { defineTexts } from '../define_texts'
 
-/** Conversations, their media, and who is there. */
+/** Conversations, their media, and who is online. */
 export const chatLabels = defineTexts({
   'label.message': ['پیام', 'Message'],
   'label.message_not_found': ['پیام پیدا نشد', 'Message not found'],

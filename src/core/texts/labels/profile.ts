@@ -70,7 +70,7 @@ export const profileLabels = defineTexts({
   'label.height_cm': ['قد (سانتی‌متر)', 'Height (cm)'],
   'label.weight_kg': ['وزن (کیلوگرم)', 'Weight (kg)'],
   'label.blood_type': ['گروه خونی', 'Blood type'],
-  // The mark keeps the sign behind the letter in a right-to-left line.
+  // The invisible mark keeps the plus or minus sign after the letter in a right-to-left line.
   'label.blood_type_a_positive': ['A+\u200e', 'A+'],
   'label.blood_type_a_negative': ['A-\u200e', 'A-'],
   'label.blood_type_b_positive': ['B+\u200e', 'B+'],

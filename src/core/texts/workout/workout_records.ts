@@ -1,6 +1,6 @@
 import { defineTexts } from '../define_texts'
 
-/** Strength records and what they share with the list of measurements. */
+/** Strength records, and texts that they share with the list of measurements. */
 export const workoutRecords = defineTexts({
   'workout.records.choose_athlete': [
     'برای دیدن سابقه و ثبت مورد جدید، ورزشکار را انتخاب کنید.',

@@ -1,6 +1,6 @@
 import { defineTexts } from '../define_texts'
 
-/** One run of a session: its states, its report and the way of its results to the server. */
+/** A run of a training session: its states, its report and the upload of its results. */
 export const workoutSession = defineTexts({
   'workout.session.title': ['جلسه تمرین', 'Workout session'],
   'workout.session.show_details': ['نمایش جزئیات جلسه', 'Show session details'],

@@ -5,7 +5,7 @@ import { shadow } from '../elevation'
 
 declare module '@mui/material/Button' {
   interface ButtonPropsVariantOverrides {
-    /** The quieter companion of `contained`. */
+    /** Less prominent than `contained`. */
     filled: true
   }
 }

@@ -38,7 +38,7 @@ const dashedBox = (
   </SvgIcon>
 )
 
-/** What a screen reader says of progress that has no name of its own. */
+/** The name that screen readers read out for a progress indicator without a label of its own. */
 const loading = (language: Language) => ({ 'aria-label': new Translate(language).get('label.loading') })
 
 export const controlComponents = (language: Language): Components<Omit<Theme, 'components'>> => ({

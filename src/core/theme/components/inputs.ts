@@ -5,13 +5,13 @@ import { extraColors } from '../extra_colors'
 import { lightDark } from '../light_dark'
 
 const { onSurface, onSurfaceVariant, outline, primary, surfaceContainerLow } = colorRoles
-/** The bright red is hard to read on a light page. */
+/** A darker red in light mode, because the bright red of dark mode would be hard to read on a light page. */
 export const fieldErrorColor = lightDark(colorRoles.error, extraColors.red)
 
 export const inputComponents: Components<Omit<Theme, 'components'>> = {
   MuiInputBase: {
     styleOverrides: {
-      // What users write runs in its own direction, line by line, and stands where the page begins.
+      // Each line runs in the direction of its own text, but all are aligned to the side where the page's lines begin.
       input: { '&:not([dir])': { unicodeBidi: 'plaintext', textAlign: 'left' } },
     },
   },
@@ -28,7 +28,7 @@ export const inputComponents: Components<Omit<Theme, 'components'>> = {
         '& .MuiOutlinedInput-notchedOutline, &:hover .MuiOutlinedInput-notchedOutline': {
           borderColor: lightDark(withAlpha(outline, 0.9), withAlpha(outline, 0.3)),
         },
-        // As the engine sees it: the first screen can be written into before it is alive.
+        // Not the library's focus class, which is missing until React has hydrated the fields of the first screen.
         '&:focus-within .MuiOutlinedInput-notchedOutline': { borderColor: primary, borderWidth: 2 },
         '&.Mui-disabled .MuiOutlinedInput-notchedOutline': { borderColor: withAlpha(onSurface, 0.12) },
         '&.Mui-error .MuiOutlinedInput-notchedOutline': { borderColor: fieldErrorColor },
@@ -39,7 +39,7 @@ export const inputComponents: Components<Omit<Theme, 'components'>> = {
       input: {
         height: '1.5em',
         padding: '16px',
-        // Numbers and signs alone run as written, whatever the page's direction: else "12 - 10" would read "10 - 12".
+        // Without this, a text of digits and signs would follow the page's direction: "12 - 10" would read "10 - 12".
         '&:not([dir])': { unicodeBidi: 'plaintext' },
         textAlign: 'left',
         '&::placeholder': { color: withAlpha(onSurface, 0.65), opacity: 1 },
@@ -54,7 +54,7 @@ export const inputComponents: Components<Omit<Theme, 'components'>> = {
         color: onSurfaceVariant,
         '&.Mui-focused': { color: primary },
         '&.Mui-error': { color: fieldErrorColor },
-        // In the middle of the field, however large the text is.
+        // Centres the label vertically in the field, for every font size.
         transform: 'translateX(16px)',
         translate: '0 calc(16px + 0.14em)',
         transition: theme.transitions.create(['color', 'transform', 'translate', 'max-width'], {

@@ -25,7 +25,7 @@ export const surfaceComponents: Components<Omit<Theme, 'components'>> = {
         backgroundColor: lightDark(primary, surface),
         color: lightDark(onPrimary, onSurface),
         boxShadow: shadow(1, lightDark('transparent', black(0.3))),
-        // What stands on the bar takes the bar's colour.
+        // Buttons and texts on the bar take its text colour.
         '& .MuiIconButton-root, & .MuiTypography-root': { color: 'inherit' },
       },
     },
@@ -61,14 +61,14 @@ export const surfaceComponents: Components<Omit<Theme, 'components'>> = {
     styleOverrides: {
       root: ({ ownerState: { severity = 'success' } }) => ({
         borderRadius: 12,
-        // The library mixes its own for the light only.
+        // The colours that the library mixes by itself only suit light mode.
         ...noticeColors[severity],
         '& .MuiAlert-icon': { color: 'inherit' },
       }),
     },
   },
   MuiCollapse: {
-    // What is merely hidden is scrolled to whatever in it gets the focus, and slips away under the finger.
+    // With `overflow: hidden`, a focused field inside would be scrolled into view, and so move away under the finger.
     styleOverrides: { root: { overflow: 'clip' }, entered: { overflow: 'visible' } },
   },
   MuiDialog: {
@@ -76,7 +76,7 @@ export const surfaceComponents: Components<Omit<Theme, 'components'>> = {
       paper: {
         margin: 24,
         borderRadius: 24,
-        // With the full tint of its height a light dialog would have the colour of the buttons on it.
+        // With the full tint of its elevation, a light dialog would have the same colour as its buttons.
         backgroundColor: lightDark(tintedSurface(1), tintedSurface(8)),
         boxShadow: shadow(8, black(0.2)),
       },
@@ -86,9 +86,10 @@ export const surfaceComponents: Components<Omit<Theme, 'components'>> = {
   MuiDialogContent: {
     styleOverrides: {
       root: {
-        // Fields have no width of their own: it would be that of the longest text, and change while people write.
+        // A fixed width. Otherwise the dialog would be as wide as its longest text, and change while the user types.
         'form > &': { width: 468, maxWidth: '100%' },
-        // Between title and buttons there is no room for a field when the keyboard is open on a low screen.
+        // On a low screen with an open keyboard, there is no room for a field between title and buttons. So these
+        // scroll, too.
         '@media (height < 340px)': { '&:has(input, textarea)': { flex: 'none', overflow: 'visible' } },
       },
     },
@@ -162,7 +163,7 @@ export const surfaceComponents: Components<Omit<Theme, 'components'>> = {
         color: onSurfaceVariant,
         '&.Mui-disabled': { backgroundColor: `rgb(from ${onSurface} r g b / 0.12)`, opacity: 1 },
         '&[aria-selected="true"], &[aria-pressed="true"]': { backgroundColor: secondaryContainer },
-        // A thumb needs more room than the eye.
+        // Makes the area that reacts to taps larger than the visible chip.
         '&.MuiChip-clickable': {
           position: 'relative',
           isolation: 'isolate',
@@ -182,7 +183,7 @@ export const surfaceComponents: Components<Omit<Theme, 'components'>> = {
   },
   MuiBottomNavigationAction: {
     styleOverrides: {
-      // All of them stay in sight, however narrow the screen is.
+      // All items stay visible, however narrow the screen is.
       root: { minWidth: 0, padding: '0 4px', color: onSurfaceVariant, '&.Mui-selected': { color: primary } },
     },
   },

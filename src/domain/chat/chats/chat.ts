@@ -4,14 +4,14 @@ import type { MessageStatus } from '../messages/message_status'
 export type ChatType = 'privateMessage'
 
 /**
- * What this device knows of the conversation between an account and one other user: a row of the chat list. Message
- * ids are those of the server; their order is that of `MessagePosition`.
+ * A row of the chat list: what this device knows of the conversation between an account and one other user. Message ids
+ * are those of the server; `MessagePosition` puts them in order.
  */
 export interface Chat {
   readonly userAccountId: string
   readonly peerId: string
   readonly type: ChatType
-  /** The local id of the message shown as preview. */
+  /** The local id of the message shown as preview; null if that message is not stored here. */
   readonly typeLocalId: number | null
   /** The id of the message shown as preview; null while only this device knows the message. */
   readonly lastMessageId: string | null
@@ -21,15 +21,15 @@ export interface Chat {
   readonly previewRevision: number
   /** Raised by every change of the stored chat. */
   readonly projectionVersion: number
-  /** The newest message from the peer that is not timed. */
+  /** The newest message from the peer, except for timed ones, which disappear some time after they were seen. */
   readonly latestIncomingMessageId: string | null
-  /** The server knows that all messages from the peer up to this one have arrived. */
+  /** The server knows that the peer's messages up to this one have arrived on this device. */
   readonly deliveredThroughMessageId: string | null
-  /** The peer's newest message waits at the server, and nothing of it can be read here yet. */
+  /** The peer's newest message still waits on the server, and not even its preview can be shown yet. */
   readonly hasPendingDelivery: boolean
-  /** The stored messages do not reach up to the newest one. */
+  /** The stored messages do not reach the newest one, so history has to be fetched. */
   readonly historySyncNeeded: boolean
-  /** The server is known to hold a message that is missing here. Found out on each reading. */
+  /** The server is known to have a message that is missing here. Determined at each read, never stored. */
   readonly historyRecoveryNeeded: boolean
   /** The preview: the message as JSON, a `chatPreviewMarkers` text, or nothing. */
   readonly lastMessage: string
@@ -40,18 +40,18 @@ export interface Chat {
   readonly unreadMessageCount: number
 }
 
-/** A chat as lists read it. */
+/** A chat that was read for a list. */
 export interface ListedChat extends Chat {
-  /** The place on this device by which `ChatRepository.changedRows` names it. */
+  /** The number of the chat's row in the database, by which `ChatRepository.changedRows` refers to it. */
   readonly row: number
 }
 
-/** What stands in place of a preview that has no text to show. No other preview begins with this character. */
+/** Stored instead of a preview that has no text to show. No other preview begins with this control character. */
 export const chatPreviewMarkers = {
   /** Everything was cleared on this device, and nothing has come since. */
   historyCleared: '\u0001tavora:history-cleared-preview',
-  /** A timed message: its content never leaves the message itself. */
+  /** For a timed message: its text must not be copied here, because the copy would not disappear. */
   timed: '\u0001tavora:timed-preview',
-  /** The server could not tell the preview yet. */
+  /** The server has not found the last message yet. */
   resolving: '\u0001tavora:resolving-preview',
 } as const

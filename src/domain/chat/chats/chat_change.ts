@@ -1,11 +1,11 @@
 import { FormatException } from '@/core/exceptions/format_exception'
 import { integer, isTrue, type JsonReader, object, text } from '@/core/json/json_reader'
 
-/** What became of a message after it was sent, as the server tells it. */
+/** A change to a message that was sent before, as the server reports it. */
 export type MessageChange = MessageDeletion | MessageEdit | VoidChange
 
 interface ChangedMessage {
-  /** The change's own position; null when the server does not say. */
+  /** The id of the change, which gives its position among all changes; null if the server does not send one. */
   readonly eventId: string | null
   readonly messageId: string
 }
@@ -22,12 +22,12 @@ export interface MessageEdit extends ChangedMessage {
   readonly editedAt: number | null
 }
 
-/** There is nothing left to change, but the change has its position among the others. */
+/** A change without effect. Its `eventId` still counts: the next request for changes continues after the last one. */
 export interface VoidChange extends ChangedMessage {
   readonly action: 'void'
 }
 
-/** A conversation has lost everything up to a message, and perhaps its place on the list. */
+/** A conversation was cleared up to the message `boundary`, and perhaps also removed from the list. */
 export interface ConversationChange {
   readonly eventId: string
   readonly action: 'clear' | 'deleteConversation'
@@ -40,7 +40,7 @@ export const readMessageChange: JsonReader<MessageChange> = object((field) => {
   const message = { eventId: field('eventId', text, null), messageId: field('messageId', text) }
   if (action === 'delete') return { action, ...message }
   if (action !== 'edit') throw new FormatException('Invalid message change')
-  // The time of the message is over.
+  // The message has expired, so there is nothing left to edit.
   if (field('expired', isTrue)) return { action: 'void', ...message }
   return {
     action,

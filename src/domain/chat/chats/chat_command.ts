@@ -1,11 +1,11 @@
 import { FormatException } from '@/core/exceptions/format_exception'
 import { integer, isTrue, type JsonReader, object, text } from '@/core/json/json_reader'
 
-/** What the user has changed and the server still has to learn. It is sent as it is, again and again if need be. */
+/** A change by the user that the server does not know yet. The command is sent unchanged until the server answers. */
 export type ChatCommand = EditCommand | DeleteCommand | ConversationCommand
 
 interface Command {
-  /** A command that is sent twice is done once. */
+  /** Identifies the command, so that the server carries it out only once even if it is sent again. */
   readonly requestId: string
   readonly peerUserId: string
 }
@@ -30,7 +30,7 @@ export interface ConversationCommand extends Command {
   readonly scope: 'everyone' | 'me'
 }
 
-/** From a stored command, which also knows how to undo it on this device. */
+/** Reads a stored command, without the details that are needed to undo it on this device. */
 export const readChatCommand: JsonReader<ChatCommand> = object((field) => {
   const action = field('action', text)
   const command = { requestId: field('requestId', text), peerUserId: field('peerUserId', text) }

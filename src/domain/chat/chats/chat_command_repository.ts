@@ -2,37 +2,42 @@ import type { Observable } from 'rxjs'
 import type { ChatCommand, ConversationCommand } from './chat_command'
 import type { Conversation } from './conversation'
 
-/** Of a conversation, as the server has them. The user writes on other devices too. */
+/** The newest messages of a conversation on the server: the peer's, and the user's own from all devices. */
 export interface NewestMessages {
   readonly incoming: string | null
   readonly own: string | null
 }
 
-/** The user's changes on their way to the server. `ChatMutationRepository` puts them there, with what they change. */
+/**
+ * The user's changes that wait for the server. `ChatMutationRepository` adds each one, together with its effect on this
+ * device.
+ */
 export abstract class ChatCommandRepository {
-  /** All that the server has not answered, oldest first. */
+  /** Returns the commands that still have to be sent, the oldest first. */
   abstract pending(accountId: string): Promise<ChatCommand[]>
-  /** The server has done it. */
+  /** Removes a command that the server has carried out. */
   abstract settle(accountId: string, requestId: string): Promise<void>
-  /** The server has refused it for good: an edited message gets its old text back, unless it has changed since. */
+  /**
+   * Undoes a command that was refused for good. An edited message gets its old text back, unless it was changed since.
+   */
   abstract reject(accountId: string, requestId: string, code: string): Promise<void>
   /**
-   * The conversation was cleared by somebody who did not know yet what was written since: then the command waits until
-   * its user has decided, as it does when the server cannot say what is newest (null). Answers true when it is not to be
-   * sent: for that, or because it was done meanwhile.
+   * Checks a clearing before it is sent. If messages were written after it, or might have been (`newest` is null), the
+   * server could clear them, too, so the command waits until the user has decided. Returns true if the command must not
+   * be sent: for this reason, or because it is done already.
    */
   abstract postponeOvertaken(
     accountId: string,
     command: ConversationCommand,
     newest: NewestMessages | null,
   ): Promise<boolean>
-  /** The clearings that wait for their user, by the peer, now and whenever that changes. */
+  /** Emits the clearings that wait for the user's decision, by the peer's id: now, and after each change. */
   abstract watchUndecided(accountId: string): Observable<ReadonlyMap<string, ConversationCommand>>
-  /** The conversation stays cleared on this device, and only here. To clear it once more ends the waiting too. */
+  /** Drops a waiting clearing, which then applies only to this device. Clearing the conversation again drops it too. */
   abstract dropUndecided(conversation: Conversation): Promise<void>
   /**
-   * Whether the server still has to learn that the conversation was cleared or deleted. What it sends of the
-   * conversation until then may be what was cleared.
+   * Whether the server still has to be told that the conversation was cleared or deleted. Until then, messages that it
+   * sends may be the cleared ones.
    */
   abstract hasUnresolvedControl(conversation: Conversation): Promise<boolean>
 }

@@ -1,9 +1,9 @@
 import type { ChatQuotaGroup } from './chat_quota_group'
 
-/** When an account may next send a kind of traffic of which it has sent too much. Times are milliseconds since the epoch. */
+/** Stores when an account may send again after it has exceeded a rate limit. Times are milliseconds since the epoch. */
 export abstract class ChatCooldownRepository {
-  /** 0 when nothing holds it up. */
+  /** Returns 0 if no such time is stored. */
   abstract notBefore(accountId: string, group: ChatQuotaGroup): Promise<number>
-  /** A later time that is stored already stays. */
+  /** Stores the deadline, unless a later one is stored already. */
   abstract extend(accountId: string, group: ChatQuotaGroup, deadline: number): Promise<void>
 }

@@ -8,11 +8,11 @@ const refusals: ReadonlyMap<string, TextKey> = new Map([
   ['not_editable', 'chat.error.not_editable'],
 ])
 
-/** What the user is told of a change that the server has refused with this code. */
+/** Returns the text that tells the user why the server has refused a change. */
 export const explainRefusedChange = (code: string): TextKey =>
   refusals.get(code) ?? 'chat.error.change_failed'
 
-/** The server has refused a change of the user's for good. */
+/** The server has refused one of the user's changes for good. */
 export class ChatMutationFailedEvent extends DomainEvent {
   constructor(
     readonly forUserId: string,

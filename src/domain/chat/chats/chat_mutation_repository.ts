@@ -4,9 +4,9 @@ import type { ConversationCommand, DeleteCommand, EditCommand } from './chat_com
 import type { Conversation } from './conversation'
 
 export interface ApplyOptions {
-  /** Asked before the changes are stored for good: none of them is when it answers false. */
+  /** Called before the changes are committed. If it returns false, none of them is stored. */
   readonly isCurrent?: () => boolean
-  /** They were asked for, from the cursor on, and so move it. Those that come live can leave holes behind them. */
+  /** The changes were requested, so they move the cursor. Live changes do not, because earlier ones may be missing. */
   readonly replay?: boolean
 }
 
@@ -14,39 +14,45 @@ export interface ApplyOptions {
 export type QueueEditOutcome = 'queued' | 'notEditable'
 
 /**
- * Whatever edits or removes stored messages goes through here. It throws what goes wrong, after reporting it; an
- * `ObsoleteWorkException` says that `isCurrent` has turned false.
+ * Edits and removes stored messages. Errors are reported and thrown. An `ObsoleteWorkException` means that `isCurrent`
+ * has returned false.
  */
 export abstract class ChatMutationRepository {
-  /** All or none. */
+  /** Applies all changes or none. */
   abstract apply(
     conversation: Conversation,
     changes: readonly MessageChange[],
     options?: ApplyOptions,
   ): Promise<void>
-  /** All or none; a change that was applied before does nothing. */
+  /**
+   * Applies all changes or none. Only old messages that are to be cleared may be removed in advance. A change that was
+   * applied before has no effect.
+   */
   abstract applyConversationChanges(
     accountId: string,
     changes: readonly ConversationChange[],
     options?: ApplyOptions,
   ): Promise<void>
-  /** Where the next replay begins: of a peer's messages, or, without one, of whole conversations. */
+  /** Returns the cursor for the next replay of changes to the peer's messages; without a peer, to conversations. */
   abstract cursor(accountId: string, peerId?: string): Promise<string | null>
 
-  // What the user changes. Where there is a command, it is stored with the change, for the server to learn of it.
+  // Changes by the user. A command is stored together with its change, and sent to the server later.
 
   abstract queueEdit(
     message: PrivateMessage,
     command: EditCommand,
     editedAt: number,
   ): Promise<QueueEditOutcome>
-  /** Without a command on this device only. */
+  /** Without a command, the message is deleted only on this device. */
   abstract deleteMessage(
     conversation: Conversation,
     messageId: string,
     command?: DeleteCommand,
   ): Promise<void>
-  /** Up to the message, with all that was not sent. `wordsIds`: the unsent words that go too. */
+  /**
+   * Clears the conversation, at most up to the message `boundary`, and all messages that were not sent. `wordsIds`: the
+   * unsent texts that are cleared as well.
+   */
   abstract clearChat(
     conversation: Conversation,
     boundary: string | null,
@@ -54,8 +60,8 @@ export abstract class ChatMutationRepository {
     wordsIds?: readonly string[],
   ): Promise<void>
 
-  /** Whether the message was deleted or cleared on this device. */
+  /** Whether the message was deleted or cleared on this device, or has expired here. */
   abstract hidden(conversation: Conversation, messageId: string): Promise<boolean>
-  /** The newest message that ever stood in the conversation. */
+  /** Returns the newest message that was ever known in the conversation, even if it was removed since. */
   abstract latestKnownMessageId(conversation: Conversation): Promise<string | null>
 }

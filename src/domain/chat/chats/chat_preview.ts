@@ -39,17 +39,17 @@ export function previewOfChat(chat: ChatPreview): ChatPreview {
   return { typeLocalId, lastMessageId, previewRevision, lastMessage, lastMessageStatus, lastMessageTime }
 }
 
-/** Whether there is no message to show, not even one whose text is not told. */
+/** Whether the preview stands for no message at all, not even for one whose text is hidden. */
 export function showsNothing({ typeLocalId, lastMessageId, lastMessage }: ChatPreview): boolean {
   return typeLocalId === null && lastMessageId === null && !hidesText(lastMessage)
 }
 
-/** Whether there is a message whose text stays out of the chat. */
+/** Whether the preview stands for a message without showing its text. */
 export function hidesText(lastMessage: string): boolean {
   return lastMessage === chatPreviewMarkers.timed || lastMessage === chatPreviewMarkers.resolving
 }
 
-/** A chat that knows of no message. */
+/** Returns a chat that has no messages yet. */
 export function emptyChat(userAccountId: string, peerId: string): Chat {
   return {
     userAccountId,

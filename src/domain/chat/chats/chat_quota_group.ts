@@ -1,2 +1,2 @@
-/** The server limits each kind of traffic by itself: a pause for one does not hold up the others. */
+/** Kinds of traffic with rate limits of their own: a pause for one kind does not hold up the others. */
 export type ChatQuotaGroup = 'send' | 'receipts' | 'sync'

@@ -4,15 +4,15 @@ import type { FileRequestSource } from '@/domain/media/file_request_source'
 import type { Chat, ListedChat } from './chat'
 import type { Conversation } from './conversation'
 
-/** The last chat of a page: the next one continues after it. */
+/** The last chat of a page. The next page continues after it. */
 export type ChatPageCursor = Pick<Chat, 'peerId' | 'lastMessageTime' | 'hasPendingDelivery'>
 
-/** A conversation as the server's inbox tells it: its chat, as far as that can be known from there. */
+/** A chat according to the server's inbox, its list of conversations. Some details are unknown there. */
 export interface RecoveredChat {
   readonly chat: Chat
-  /** The `projectionVersion` that the stored chat had when the server was asked, 0 without one. */
+  /** The `projectionVersion` of the stored chat when the server was asked; 0 if there was no stored chat. */
   readonly expectedVersion?: number
-  /** The newest message that is not timed, null when there is none; left out when the server does not say. */
+  /** The newest message that is not timed; null if there is none, undefined if the server does not say. */
   readonly ordinaryHead?: string | null
 }
 
@@ -22,22 +22,22 @@ export interface MessageFileReference {
   readonly fileId: string
 }
 
-/** The chats of all accounts on this device. Whatever order news come in, a chat never falls back behind what it shows. */
+/** The chats of all accounts on this device. News can come in any order: outdated ones never replace newer ones. */
 export abstract class ChatRepository {
   abstract getChatByPeerId(conversation: Conversation): Promise<Chat | null>
-  /** The next 30 chats: those with deliveries to confirm first, then the newest. */
+  /** Returns the next 30 chats: first those with a pending delivery, then the others, each from the newest on. */
   abstract getChatsPageForUser(accountId: string, after?: ChatPageCursor): Promise<ListedChat[]>
-  /** After each commit, what it has touched of the chats of all accounts: whoever shows some reads these again. */
+  /** Emits the rows of the chats that a commit has changed, for all accounts. Screens then read these chats again. */
   abstract readonly changedRows: Observable<ReadonlySet<number>>
-  /** Those of the account that are there, in no order. */
+  /** Returns the account's chats that are in these rows, in no particular order. */
   abstract getChatsInRows(accountId: string, rows: ReadonlySet<number>): Promise<ListedChat[]>
   abstract markAsRead(conversation: Conversation): Promise<void>
 
-  /** Merges a window of the server's inbox into the stored chats, all or none, and answers them as they are then. */
+  /** Merges a part of the server's inbox into the stored chats, all or none, and returns the resulting chats. */
   abstract mergeRecoveredChats(recovered: readonly RecoveredChat[]): Promise<Chat[]>
-  /** Brings a chat into step with the stored messages, whatever has happened to them. */
+  /** Updates the chat after its stored messages have changed in any way. */
   abstract refreshPreview(conversation: Conversation): Promise<void>
 
-  /** Lets the account read the file of a message for a short time. */
+  /** Returns a token with which the account can download a message's file for a short time. */
   abstract getFileAccessToken(file: MessageFileReference, source: FileRequestSource): Promise<Result<string>>
 }

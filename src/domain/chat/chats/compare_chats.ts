@@ -6,7 +6,7 @@ type Placed = Pick<
   'peerId' | 'hasPendingDelivery' | 'lastMessageTime' | 'lastMessageId' | 'headMessageId'
 >
 
-/** The order of the chat list, for `sort`: what waits for this device first, then the newest. */
+/** Compares two chats for `sort`: those with a pending delivery come first, then those with the latest activity. */
 export function compareChats(a: Placed, b: Placed): number {
   return (
     Number(b.hasPendingDelivery) - Number(a.hasPendingDelivery) ||

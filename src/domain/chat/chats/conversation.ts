@@ -1,11 +1,11 @@
-/** What an account has with one other user, as all that is stored about it is found. */
+/** The conversation between an account and one other user. All that is stored about it is found by these two ids. */
 export interface Conversation {
   readonly accountId: string
   readonly peerId: string
 }
 
-/** The same whichever of its two users reads it; notifications of a chat carry it too. */
+/** Returns a key that is the same for both users. Notifications of a chat contain it, too. */
 export function conversationKeyOf({ accountId, peerId }: Conversation): string {
-  // By character codes, as everywhere else; a locale would sort in its own way.
+  // Sorts by character codes, so that the key is the same everywhere. A locale could lead to another order.
   return [accountId, peerId].sort().join('_')
 }

@@ -12,14 +12,14 @@ import {
 } from './chat_preview'
 import type { RecoveredChat } from './chat_repository'
 
-/** All that says something about the chat of a conversation. */
+/** Everything from which the chat of a conversation is put together. */
 export interface ChatSources {
   readonly stored: Chat | null
-  /** What the server's inbox tells, if that is the news. */
+  /** The chat according to the server's inbox, if that has just been asked. */
   readonly inbox: RecoveredChat | null
   /** The newest of the stored messages that may be shown. */
   readonly latest: PrivateMessage | null
-  /** Those of the messages named by `stored` and `inbox` that were deleted or cleared or have expired. */
+  /** The messages mentioned in `stored` and `inbox` that were deleted or cleared, or have expired. */
   readonly goneIds: ReadonlySet<string>
   readonly facts: ConversationFacts
 }
@@ -30,9 +30,9 @@ export interface ConversationFacts {
   /** The newest stored message of each side that is not timed. */
   readonly latestIncomingId: string | null
   readonly latestOutgoingId: string | null
-  /** The server knows that all messages from the peer up to this one have arrived. */
+  /** The server knows that the peer's messages up to this one have arrived on this device. */
   readonly deliveredThroughId: string | null
-  /** The newest message that is not timed, null when there is none; undefined when nobody has said. */
+  /** The newest message that is not timed; null if there is none, undefined if nothing is known of it. */
   readonly ordinaryHead: string | null | undefined
   /** Whether the stored history reaches up to the message. */
   readonly coversHistory: (messageId: string) => boolean
@@ -41,16 +41,16 @@ export interface ConversationFacts {
 export interface ChatMerge {
   /** The chat to store: the same object as the stored one when nothing changes. */
   readonly chat: Chat | null
-  /** The newest message that is not timed, when it is to be remembered anew. */
+  /** The new value for `ConversationFacts.ordinaryHead`; undefined if the stored one stays. */
   readonly ordinaryHead?: string | null
-  /** The server is known to have this message, so it is missing if it is not stored. */
+  /** A message that the server is known to have. If it is not stored here, it is missing. */
   readonly confirmedHead: string | null
 }
 
 /**
- * Makes one chat of all that is known. It shows the newest message that may be shown: one that is stored here, or one
- * that only the inbox has told. The inbox was asked some time ago, so it is not right by coming last. What is known of
- * the newest and of delivered messages only moves forward.
+ * Merges everything that is known into one chat. Its preview is the newest message that may be shown: a stored one, or
+ * one that only the inbox knows. The inbox was asked some time ago, so its answer can be older than the stored chat.
+ * The ids of the newest and of the delivered messages only move forward.
  */
 export function mergeChat(sources: ChatSources): ChatMerge {
   const { stored, latest, facts } = sources
@@ -70,7 +70,7 @@ export function mergeChat(sources: ChatSources): ChatMerge {
     historySyncNeeded:
       (inbox?.chat ?? base).historySyncNeeded ||
       (ordinaryHead !== null && !facts.coversHistory(ordinaryHead)),
-    // Found out on each reading, and never stored.
+    // Determined at each read, and never stored.
     historyRecoveryNeeded: false,
     unreadMessageCount: facts.unreadMessageCount,
   }
@@ -81,7 +81,7 @@ export function mergeChat(sources: ChatSources): ChatMerge {
   }
 }
 
-/** An id that has no place in the order would make every later comparison fail. */
+/** Throws for an id that has no position. Once stored, it would make every later comparison fail. */
 function checkPositions(chat: Chat): void {
   const { lastMessageId, headMessageId, latestIncomingMessageId, deliveredThroughMessageId } = chat
   for (const id of [lastMessageId, headMessageId, latestIncomingMessageId, deliveredThroughMessageId]) {
@@ -89,10 +89,10 @@ function checkPositions(chat: Chat): void {
   }
 }
 
-/** Whether the inbox tells of a newer message than the chat knows, or was asked about the chat as it still is. */
+/** Whether the inbox knows a newer message than the chat, or the chat has not changed since the inbox was asked. */
 function isNews(inbox: RecoveredChat, stored: Chat | null): boolean {
   const head = headOf(inbox)
-  // A chat that was deleted meanwhile does not come back by an old answer.
+  // An old answer must not bring back a chat that was deleted meanwhile.
   if (!stored) return isUpToDate(inbox, stored)
   if (newest(stored.headMessageId, head) !== stored.headMessageId) return true
   return isUpToDate(inbox, stored) && (inbox.expectedVersion !== undefined || head === stored.headMessageId)
@@ -121,12 +121,12 @@ function choosePreview({ stored, inbox, latest, goneIds }: ChatSources): ChatPre
   const place = { messageId: told.lastMessageId, sentAt: told.lastMessageTime }
   const order = MessagePosition.compareHeads(latest, place)
   if (order !== 0) return order > 0 ? previewOfMessage(latest) : told
-  // The stored copy knows more of the message, unless an edit has not come yet.
+  // The stored message has more details than the inbox, unless its latest edit has not arrived yet.
   const isEdited = told.previewRevision > latest.revision
   return isEdited ? { ...told, lastMessageStatus: latest.status } : previewOfMessage(latest)
 }
 
-/** The newest message that only the server knows. */
+/** Returns the preview of the newest message that only the server has; null if there is none. */
 function toldPreview(
   stored: Chat | null,
   inbox: RecoveredChat | null,
@@ -145,12 +145,12 @@ function isGone({ lastMessageId }: Chat, goneIds: ReadonlySet<string>): boolean 
   return lastMessageId !== null && goneIds.has(lastMessageId)
 }
 
-/** Which messages from the peer have arrived, and whether the newest of them is still awaited. */
+/** Returns which messages from the peer have arrived, and whether the newest one is still awaited. */
 function moveFrontier({ stored, inbox, facts, goneIds }: ChatSources, preview: ChatPreview) {
   const told = inbox?.chat
   const incoming = [stored?.latestIncomingMessageId, told?.latestIncomingMessageId, facts.latestIncomingId]
   const latest = newest(...incoming)
-  // One that was deleted before it came will never come.
+  // A message that was deleted before it arrived will never come.
   const awaited = newest(...incoming.filter((id) => !goneIds.has(id ?? '')))
   const delivered = newest(
     stored?.deliveredThroughMessageId,
@@ -162,7 +162,7 @@ function moveFrontier({ stored, inbox, facts, goneIds }: ChatSources, preview: C
     isUpToDate(inbox, stored) &&
     !inbox.chat.hasPendingDelivery &&
     newest(headOf(inbox), latest) === headOf(inbox)
-  // Whoever can read it on the list waits for nothing, though what came before it is still on its way.
+  // A message whose preview is on the list is not awaited, even if earlier messages are still on their way.
   const shown = preview.lastMessage === chatPreviewMarkers.resolving ? null : preview.lastMessageId
   const here = newest(delivered, facts.latestIncomingId, shown)
   const isHere = awaited === null || newest(here, awaited) === here
@@ -173,9 +173,9 @@ function moveFrontier({ stored, inbox, facts, goneIds }: ChatSources, preview: C
   }
 }
 
-/** The newest message that is not timed: history is fetched up to there. */
+/** Returns the newest message that is not timed: history has to be fetched up to there. */
 function newestOrdinary({ stored, inbox, facts }: ChatSources): string | null {
-  // The server has none left.
+  // The server has no message left that is not timed.
   if (inbox?.ordinaryHead === null && isUpToDate(inbox, stored)) return null
   return newest(
     facts.ordinaryHead,

@@ -1,12 +1,15 @@
 import { FormatException } from '@/core/exceptions/format_exception'
 import { integer, type JsonReader, object, text } from '@/core/json/json_reader'
 
-/** What one of the two has done to a timed message. It stands in no history: whoever is away hears of it later or never. */
+/**
+ * An edit or deletion of a timed message. The history lacks such changes, so an offline device gets them later or
+ * never.
+ */
 export type TimedChange = TimedEdit | TimedDeletion
 
 interface ChangedTimedMessage {
   readonly messageId: string
-  /** Who has changed it. */
+  /** The user who has changed the message. */
   readonly actorUserId: string
 }
 

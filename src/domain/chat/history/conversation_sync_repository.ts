@@ -6,22 +6,26 @@ import type { HistoryPage } from './history_page'
 import type { HistoryRequest } from './history_request'
 
 /**
- * Which stretches of each conversation's history are on this device. Like the repositories of messages it throws what
- * goes wrong; an `ObsoleteWorkException` says that something newer has taken the place of what was asked for.
+ * Knows which ranges of each conversation's history are on this device. Errors are reported and thrown. An
+ * `ObsoleteWorkException` means that the work is not wanted any more, for example because of a newer request.
  */
 export abstract class ConversationSyncRepository {
-  /** Names the account's messages in this database to the server: local ids mean nothing in another one. */
+  /**
+   * Returns a random id for the account's data in this database. The server gets it together with local ids, because
+   * these are valid only here.
+   */
   abstract databaseNamespace(accountId: string): Promise<string>
   abstract syncState(conversation: Conversation): Promise<ConversationSyncState>
-  /** Takes the place of any earlier request of the conversation. */
+  /** Starts a request, which replaces any earlier one of the conversation. */
   abstract startHistoryRequest(request: HistoryRequest): Promise<void>
-  /** Does nothing when another request has taken its place. */
+  /** Does nothing if another request has replaced this one. */
   abstract cancelHistoryRequest(conversation: Conversation, sessionId: string): Promise<void>
   /**
-   * Stores a page with all that follows from it, or nothing of it: when `isCurrent` has turned false, or it is not the
-   * next page of the open request. Answers its messages as they are stored, without those deleted here.
+   * Stores the page with all its effects, and returns its messages as they are stored, without those that were deleted
+   * here. Throws and stores nothing if `isCurrent` has returned false, or if this is not the next page of the open
+   * request.
    */
   abstract reconcileHistory(page: HistoryPage, isCurrent: () => boolean): Promise<PrivateMessage[]>
-  /** Whether the server is known to have a message that is missing here. */
+  /** Emits whether the server is known to have a message that is missing here. */
   abstract watchHistoryRecoveryNeeded(conversation: Conversation): Observable<boolean>
 }

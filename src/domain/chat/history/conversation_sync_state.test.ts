@@ -10,7 +10,7 @@ it.each<[upper: number, lower: number, covers: boolean]>([
   [1, 3, false],
   [6, 2, false],
   [7, 7, false],
-])('ranges 1–3 and 5–6 cover %s down to %s: %s', (upper, lower, covers) => {
+])('the ranges 1–3 and 5–6 cover the messages from %s down to %s: %s', (upper, lower, covers) => {
   const ranges = [
     [messageId(1), messageId(3)],
     [messageId(5), messageId(6)],
@@ -18,7 +18,7 @@ it.each<[upper: number, lower: number, covers: boolean]>([
   expect(coversHistory({ ranges }, messageId(upper), messageId(lower))).toBe(covers)
 })
 
-it('reads what it has written, and files with less in them', () => {
+it('reads the state that it has written, and states that lack fields', () => {
   const state = { ...emptySyncState('n'), ranges: [['a', 'b'] as const], continuations: { forward: 'c' } }
   expect(readConversationSyncState(JSON.parse(JSON.stringify(state)))).toEqual(state)
   expect(readConversationSyncState({ namespace: 'n', ranges: null })).toEqual(emptySyncState('n'))

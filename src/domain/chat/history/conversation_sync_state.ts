@@ -1,35 +1,35 @@
 import { isTrue, list, mapOf, object, text } from '@/core/json/json_reader'
 import { MessagePosition } from '../messages/message_position'
 
-/** A stretch of history without holes, from its oldest to its newest message. */
+/** A range of the history without gaps: the ids of its oldest and its newest message. */
 export type HistoryRange = readonly [lower: string, upper: string]
 
 /**
- * Which stretches of a conversation's history this device holds, and where it goes on fetching. All positions are
- * message ids of the server.
+ * Which ranges of a conversation's history are on this device, and where fetching continues. All positions are message
+ * ids of the server.
  */
 export interface ConversationSyncState {
-  /** The file that this is true of: nothing of it holds for a new one. */
+  /** The id of the database that the state describes. In another database, the state is worthless. */
   readonly namespace: string
   /** From the oldest to the newest; no two overlap. */
   readonly ranges: readonly HistoryRange[]
-  /** The newest hole: from the end of the range below it to the start of the one above it. */
+  /** The newest gap: from the end of the range before it to the start of the range after it. */
   readonly gapLower: string | null
   readonly gapBefore: string | null
-  /** The newest message that the server counted when it began to fill the hole. */
+  /** The newest message that the server had when the device began to fill that gap. */
   readonly snapshotUpper: string | null
   readonly historyCursor: string | null
-  /** There is nothing older. */
+  /** The first range begins with the first message of the conversation, so the server has nothing older. */
   readonly historyExhausted: boolean
   /** The newest message that the server is known to have. */
   readonly serverHead: string | null
   readonly forwardCursor: string | null
-  /** Up to where the walk towards newer messages goes. */
+  /** The message at which fetching newer messages ends. */
   readonly forwardSnapshot: string | null
   readonly hasMoreNewer: boolean
-  /** A message that the server has and this device lacks: proof that history must be fetched again. */
+  /** A message that the server has and this device lacks, which proves that history has to be fetched again. */
   readonly confirmedRecoveryHead: string | null
-  /** Where the server goes on, by the mode of the walk. */
+  /** Tokens with which the server continues earlier requests, by their `HistoryMode`. */
   readonly continuations: Readonly<Record<string, string>>
 }
 
@@ -72,7 +72,7 @@ function readRange(value: unknown, name?: string): HistoryRange {
   return [text(lower, name), text(upper, name)]
 }
 
-/** Whether everything from the one message to the other is here, both included. */
+/** Whether all messages from `lower` to `upper` are on this device, including these two. */
 export function coversHistory(
   { ranges }: Pick<ConversationSyncState, 'ranges'>,
   upper: string,
@@ -85,12 +85,12 @@ export function coversHistory(
   )
 }
 
-/** Up to where the newest stretch goes. */
+/** Returns the last message of the newest range; null if there are no ranges. */
 export function newestHeldMessage({ ranges }: Pick<ConversationSyncState, 'ranges'>): string | null {
   return ranges.at(-1)?.[1] ?? null
 }
 
-/** Whether there is nothing to fetch before the message; without one, whether there are no holes at all. */
+/** Whether everything before the message is on this device. For null, whether there are no gaps at all. */
 export function isOlderHistoryComplete(
   { historyExhausted, ranges }: Pick<ConversationSyncState, 'historyExhausted' | 'ranges'>,
   messageId: string | null,

@@ -4,9 +4,9 @@ import type { ConversationSyncState } from './conversation_sync_state'
 
 /** What a page says about the newest end of the history. */
 export interface RecoveryEvidence {
-  /** The walk has arrived there. */
+  /** No further page is needed to reach this end. */
   readonly reachedHead: boolean
-  /** A message up to which the walk has still to go. */
+  /** A newer message that the next pages still have to reach; null if there is none. */
   readonly head: string | null
 }
 
@@ -15,7 +15,7 @@ export interface HistoryPage extends Conversation {
   readonly sessionId: string
   readonly pageIndex: number
   readonly messages: readonly PrivateMessage[]
-  /** What is known of the conversation with this page. */
+  /** The sync state of the conversation after this page. */
   readonly state: ConversationSyncState
   readonly evidence: RecoveryEvidence
 }

@@ -1,19 +1,19 @@
 import type { Conversation } from '../chats/conversation'
 
 /**
- * How a walk through the server's history goes: `latest`, `forward` and `jump` reach its newest end, the others fill
- * in what is older.
+ * The direction in which history is fetched: `latest`, `forward` and `jump` lead to the newest messages, the others
+ * fill in older ones.
  */
 export type HistoryMode = 'latest' | 'forward' | 'backward' | 'jump' | 'catchup' | 'history'
 
-/** A walk that the server was asked for; a conversation has one at a time. */
+/** A request for history, which the server answers in one or more pages. Each conversation has one at a time. */
 export interface HistoryRequest extends Conversation {
   readonly sessionId: string
-  /** The connection on which it was asked. */
+  /** Identifies the connection on which the request was made. */
   readonly epoch: string
-  /** The newest message that the server was known to have then. */
+  /** The newest message that the server was known to have when the request was made. */
   readonly expectedHead: string | null
   readonly mode: HistoryMode
-  /** Up to where the walk goes, when an earlier one has begun it. */
+  /** The message at which the request ends, if it continues an earlier one. */
   readonly snapshot: string | null
 }

@@ -8,13 +8,16 @@ import type { HistoryMode } from './history_request'
 import type { HistoryPageBounds } from './with_history_page'
 
 /**
- * What is wanted of a conversation's history: whatever has come since the device looked last, the rest of that, the
- * place of the oldest message that waits there, or what stands before a message.
+ * Which part of a conversation's history is wanted.
+ * - `catchup`: what has come since the device was last up to date.
+ * - `newer`: the newer messages that are still missing after that.
+ * - `jump`: only the newest messages, which can leave a gap before them.
+ * - `older`: the messages before the given one.
  */
 export type HistoryWish =
   { readonly kind: 'catchup' | 'newer' | 'jump' } | { readonly kind: 'older'; readonly before: string | null }
 
-/** Where the server begins with a page. */
+/** Tells the server where a page begins. */
 export interface HistoryPlace {
   readonly mode: HistoryMode
   readonly cursorMessageId: string | null
@@ -25,7 +28,7 @@ export interface HistoryPlace {
 
 const mostPages = 8
 
-/** Whether the server may have something that the device lacks. */
+/** Whether the server may have messages that the device lacks. */
 export function isWorthAsking(state: ConversationSyncState, wish: HistoryWish): boolean {
   const { forwardSnapshot, hasMoreNewer, serverHead } = state
   if (wish.kind === 'older') return !isOlderHistoryComplete(state, wish.before)
@@ -40,7 +43,7 @@ export function firstPlace(state: ConversationSyncState, wish: HistoryWish): His
   return token === null ? place : placeOfToken(place.mode, token)
 }
 
-/** The server has stopped in the very hole that is to be filled, and not in one further back. */
+/** Whether the server has stopped within the gap that is to be filled, and not within an older one. */
 function hasStoppedAt(
   { cursorMessageId, fromMessageId }: HistoryPlace,
   { historyCursor }: ConversationSyncState,
@@ -51,12 +54,12 @@ function hasStoppedAt(
   return isAbove && compare(historyCursor, cursorMessageId) <= 0
 }
 
-/** Where the walk goes on by itself; null when it has arrived, or has gone far enough for now. */
+/** Returns where the next page begins; null if no more pages are needed, or if enough were fetched for now. */
 export function nextPlace(page: HistoryPageBounds & { readonly pageIndex: number }): HistoryPlace | null {
   const { mode, continuationToken, nextCursorMessageId, fromMessageId, snapshotUpperMessageId } = page
   if (!page.hasMore || page.pageIndex + 1 >= mostPages) return null
   const isForward = mode === 'forward'
-  // Further pages of older messages are fetched when somebody wants to read them.
+  // Further pages of older messages are fetched only when the user wants to read them.
   if (!isForward && !(page.scanIncomplete && page.messageIds.length === 0)) return null
   if (continuationToken !== null) return placeOfToken(mode, continuationToken)
   if (!isForward || nextCursorMessageId === null) return null
@@ -73,8 +76,9 @@ function placeAfter(state: ConversationSyncState, kind: 'catchup' | 'newer' | 'j
   const { forwardCursor, forwardSnapshot, hasMoreNewer, confirmedRecoveryHead } = state
   const head = newestHeldMessage(state)
   if (kind === 'jump') return placeOf('jump')
-  // Messages that came singly prove nothing: what the user wrote elsewhere may be missing among them. And of much that
-  // was missed the newest is wanted first; what lies before it is fetched when somebody reads it.
+  // Without a known range, messages may be missing between the stored ones, such as those that the user wrote on other
+  // devices. In this case, and if much was missed, the newest messages are fetched first. Those before them follow when
+  // the user wants to read them.
   const isFarBehind = hasMoreNewer || confirmedRecoveryHead !== null
   if (head === null || (kind === 'catchup' && isFarBehind)) return placeOf('latest')
   if (!hasMoreNewer) return { ...placeOf('forward'), fromMessageId: head }
@@ -85,7 +89,7 @@ function placeAfter(state: ConversationSyncState, kind: 'catchup' | 'newer' | 'j
   }
 }
 
-/** Before the stretch that holds the message, or the next one above it, down to the one below. */
+/** Leads back from the range that contains the message, or else from the next newer one, to the next older range. */
 function placeBefore({ ranges }: ConversationSyncState, before: string | null): HistoryPlace {
   if (before === null) return placeOf('backward')
   const { compare } = MessagePosition

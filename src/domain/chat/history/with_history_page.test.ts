@@ -11,7 +11,7 @@ const idOf = (n: number | null) => (n === null ? null : messageId(n))
 const ranges = (...all: [number, number][]) =>
   all.map(([lower, upper]) => [messageId(lower), messageId(upper)] as const)
 
-/** A state or page in which messages are named by their numbers. */
+/** Replaces the numbers in a state or page by the ids of these messages. */
 const named = (values: object) =>
   Object.fromEntries(
     Object.entries(values).map(([key, value]) => [key, typeof value === 'number' ? idOf(value) : value]),
@@ -42,7 +42,7 @@ const pageOf = (
   ...named(values),
 })
 
-describe('a page of history', () => {
+describe('withHistoryPage', () => {
   it.each<[string, ReturnType<typeof stateOf>, HistoryPageBounds, object]>([
     [
       'the newest messages of a new conversation',
@@ -51,13 +51,13 @@ describe('a page of history', () => {
       { ranges: ranges([7, 9]), forwardCursor: messageId(9), historyExhausted: false, gapLower: null },
     ],
     [
-      'the newest messages of one that was empty when the device looked last',
+      'the newest messages of a conversation that was empty before',
       stateOf({ historyExhausted: true }),
       pageOf('latest', [7, 8, 9], { snapshotUpperMessageId: 9, hasMore: true, nextCursorMessageId: 7 }),
       { ranges: ranges([7, 9]), historyExhausted: false },
     ],
     [
-      'a walk forward that is under way',
+      'newer messages, with further pages to come',
       stateOf({}, [1, 3]),
       pageOf('forward', [4, 5], {
         fromMessageId: 3,
@@ -73,77 +73,77 @@ describe('a page of history', () => {
       },
     ],
     [
-      'its end, at what was the newest message then',
+      'the last page of newer messages, which ends at the newest one of the first page',
       stateOf({ hasMoreNewer: true }, [1, 5]),
       pageOf('forward', [6], { fromMessageId: 5, snapshotUpperMessageId: 9 }),
       { ranges: ranges([1, 9]), hasMoreNewer: false },
     ],
     [
-      'a leap to the newest messages leaves a hole',
+      'a jump to the newest messages, which leaves a gap',
       stateOf({}, [1, 3]),
       pageOf('jump', [8, 9], { snapshotUpperMessageId: 9, hasMore: true, nextCursorMessageId: 8 }),
       { ranges: ranges([1, 3], [8, 9]), gapLower: messageId(3), gapBefore: messageId(8) },
     ],
     [
-      'that is filled from above',
+      'older messages that fill a gap',
       stateOf({ gapLower: 3, gapBefore: 8 }, [1, 3], [8, 9]),
       pageOf('backward', [5, 4], { beforeMessageId: 8, fromMessageId: 3 }),
       { ranges: ranges([1, 9]), gapLower: null, historyExhausted: false },
     ],
     [
-      'what a walk forward has left is filled from above',
+      'older messages that fill what pages of newer ones have left open',
       stateOf({ hasMoreNewer: true, forwardCursor: 5, forwardSnapshot: 8 }, [1, 5]),
       pageOf('backward', [6, 7, 8], { beforeMessageId: 9, fromMessageId: 5 }),
       { ranges: ranges([1, 9]), hasMoreNewer: false },
     ],
     [
-      'the first message ever: nothing is missing before it',
+      'the first message of the conversation, before which nothing is missing',
       stateOf({}, [2, 3], [8, 9]),
       pageOf('backward', [1], { beforeMessageId: 8 }),
       { ranges: ranges([1, 9]), historyExhausted: true },
     ],
     [
-      'one in which the server found nothing yet',
+      'an empty page, because the server has not searched far enough',
       stateOf({}),
       pageOf('latest', [], { scanIncomplete: true, hasMore: true, token: 'later' }),
       { ranges: [], hasMoreNewer: true, forwardSnapshot: null, continuations: { latest: 'later' } },
     ],
     [
-      'an empty one downwards',
+      'an empty page of older messages',
       stateOf({}, [6, 9]),
       pageOf('history', [], { beforeMessageId: 6, nextCursorMessageId: 4, hasMore: true }),
       { ranges: ranges([4, 9]), historyCursor: messageId(4), historyExhausted: false },
     ],
     [
-      'the server goes down through a hole',
+      'older messages within a gap',
       stateOf({ gapLower: 2, gapBefore: 8 }, [1, 2], [8, 9]),
       pageOf('history', [6, 7], { beforeMessageId: 8, nextCursorMessageId: 6, hasMore: true }),
       { ranges: ranges([1, 2], [6, 9]), gapLower: messageId(2), gapBefore: messageId(6) },
     ],
     [
-      'the server fills a hole and is not done',
+      'messages for a gap, with further pages to come',
       stateOf({ gapLower: 4 }, [1, 5]),
       pageOf('catchup', [8, 9], { fromMessageId: 3, nextCursorMessageId: 8, hasMore: true }),
       { ranges: ranges([1, 5], [8, 9]), gapLower: messageId(3), gapBefore: messageId(8) },
     ],
     [
-      'the server has filled it',
+      'the last messages for a gap',
       stateOf({ gapLower: 5, gapBefore: 8 }, [1, 5], [8, 9]),
       pageOf('catchup', [6, 7], { fromMessageId: 5, beforeMessageId: 8 }),
       { ranges: ranges([1, 9]), gapLower: null, gapBefore: null },
     ],
-  ])('%s', (_, state, page, expected) => {
+  ])('updates the state: %s', (_, state, page, expected) => {
     expect(withHistoryPage(state, page)).toMatchObject(expected)
   })
 
-  it('takes the place of what it continues, and the newest one of all', () => {
+  it('replaces the token of the same mode, and removes all tokens after a page with the newest messages', () => {
     const state = { ...stateOf({}), continuations: { forward: 'old', backward: 'other' } }
     expect(withHistoryPage(state, pageOf('forward', [])).continuations).toEqual({ backward: 'other' })
     expect(withHistoryPage(state, pageOf('latest', [])).continuations).toEqual({})
   })
 })
 
-it('ranges grow together where they touch, and neighbours stay apart', () => {
+it('merges ranges that overlap, but not those that are only next to each other', () => {
   const state = stateOf({}, [1, 2], [6, 7])
   expect(withRange(state, messageId(2), messageId(4))).toMatchObject({
     ranges: ranges([1, 4], [6, 7]),
@@ -186,7 +186,7 @@ it.each<[isExhausted: boolean, held: [number, number][], cursor: number | null, 
   ],
   [false, [[1, 3]], 1, false],
 ])(
-  'history exhausted: %s, %j held: nothing is older than %s: %s',
+  'beginning known: %s, ranges %j: the history before %s is complete: %s',
   (isExhausted, held, cursor, isComplete) => {
     expect(isOlderHistoryComplete(stateOf({ historyExhausted: isExhausted }, ...held), idOf(cursor))).toBe(
       isComplete,
@@ -194,7 +194,7 @@ it.each<[isExhausted: boolean, held: [number, number][], cursor: number | null, 
   },
 )
 
-describe('a walk', () => {
+describe('a request for history', () => {
   const behind = stateOf({ hasMoreNewer: true, forwardCursor: 5, forwardSnapshot: 9 }, [1, 3])
   const withHole = stateOf({}, [1, 3], [6, 9])
 
@@ -216,13 +216,13 @@ describe('a walk', () => {
       { ...withHole, continuations: { backward: 'here' } },
       { mode: 'backward', cursorMessageId: null, fromMessageId: null, continuationToken: 'here' },
     ],
-    // That walk has stopped further back.
+    // The server has stopped within an older gap.
     [
       { kind: 'older', before: messageId(8) },
       { ...withHole, historyCursor: messageId(2), continuations: { backward: 'there' } },
       { cursorMessageId: messageId(6), continuationToken: null },
     ],
-  ])('%j begins where the device is', (wish, state, expected) => {
+  ])('begins at the right place for %j', (wish, state, expected) => {
     expect(firstPlace(state, wish)).toMatchObject(expected)
   })
 
@@ -240,7 +240,7 @@ describe('a walk', () => {
     [pageOf('backward', [4, 5], { ...more, token: 't' }), 0, null],
     [pageOf('latest', [], { ...more, scanIncomplete: true, token: 't' }), 0, { mode: 'latest' }],
     [pageOf('latest', [], { ...more, scanIncomplete: true }), 0, null],
-  ])('goes on after %j, number %s', (page, pageIndex, expected) => {
+  ])('continues correctly after %j with the index %s', (page, pageIndex, expected) => {
     const next = nextPlace({ ...page, pageIndex })
     if (expected) expect(next).toMatchObject(expected)
     else expect(next).toBeNull()

@@ -4,17 +4,17 @@ import type { HistoryMode } from './history_request'
 
 const { compare, later } = MessagePosition
 
-/** What a page of the server's history says of the stretch that it covers. All positions are message ids. */
+/** Describes the part of the history that a page covers. All positions are message ids. */
 export interface HistoryPageBounds {
   readonly mode: HistoryMode
   /** In any order. */
   readonly messageIds: readonly string[]
-  /** Where the walk came from: the end of what the device has below, and the start of what it has above. */
+  /** The end of the older messages on this device, and the start of the newer ones: the page lies between them. */
   readonly fromMessageId: string | null
   readonly beforeMessageId: string | null
-  /** The newest message when the walk began. */
+  /** The newest message when the first page was requested. */
   readonly snapshotUpperMessageId: string | null
-  /** Up to where the page goes, in the direction of the walk, when there is more. */
+  /** Where the page ends in the direction of the request, if there are further pages. */
   readonly nextCursorMessageId: string | null
   readonly continuationToken: string | null
   readonly hasMore: boolean
@@ -22,12 +22,13 @@ export interface HistoryPageBounds {
   readonly scanIncomplete: boolean
 }
 
-/** What the device knows of a conversation with the page in it. */
+/** Returns the sync state after the page was added. */
 export function withHistoryPage(
   state: ConversationSyncState,
   page: HistoryPageBounds,
 ): ConversationSyncState {
-  // Whoever reads back from the newest end begins there, and not where an earlier walk has stopped.
+  // After a page with the newest messages, older ones are fetched from this page on, and not from where an earlier
+  // request has stopped.
   const { [page.mode]: _, ...continuations } = isNewestEnd(page) ? {} : state.continuations
   const next = page.mode === 'history' || page.mode === 'catchup' ? filled(state, page) : walked(state, page)
   return {
@@ -40,7 +41,7 @@ export function withHistoryPage(
   }
 }
 
-/** Everything from the one message to the other is here now. */
+/** Adds a range, because all messages from `lower` to `upper` are on this device now. */
 export function withRange(state: ConversationSyncState, lower: string, upper: string): ConversationSyncState {
   if (compare(lower, upper) > 0) throw new RangeError('Invalid queried interval')
   return { ...state, ...withNewestGap(merged([...state.ranges, [lower, upper]])) }
@@ -50,7 +51,7 @@ const isNewestEnd = ({ mode }: HistoryPageBounds) => mode === 'latest' || mode =
 
 type Changes = Partial<ConversationSyncState>
 
-/** A page of a walk that the device leads itself, in any direction. */
+/** Adds a page of a mode in which the device tells the server where to continue. */
 function walked(state: ConversationSyncState, page: HistoryPageBounds): Changes {
   const { mode, hasMore, scanIncomplete, fromMessageId, nextCursorMessageId, snapshotUpperMessageId } = page
   const isForward = mode === 'forward'
@@ -71,7 +72,7 @@ function walked(state: ConversationSyncState, page: HistoryPageBounds): Changes 
   const isFirstPage = !isForward && !hasMore && fromMessageId === null
   const [first] = state.ranges
   if (isFirstPage && first) {
-    // There is nothing before this page, and so nothing between it and what is known to be older.
+    // The page reaches the beginning of the history, so nothing is missing between it and the older ranges.
     const start = lower !== null && compare(lower, first[0]) <= 0 ? lower : first[0]
     add(ranges, start, upper ?? (isNewest ? (state.ranges.at(-1)?.[1] ?? null) : null))
   }
@@ -96,7 +97,7 @@ function walked(state: ConversationSyncState, page: HistoryPageBounds): Changes 
   }
 }
 
-/** A page with which the server fills the newest hole, or goes on downwards, by itself. */
+/** Adds a page of a mode in which the server itself fills the newest gap, or continues with older messages. */
 function filled(state: ConversationSyncState, page: HistoryPageBounds): Changes {
   const { mode, hasMore, fromMessageId, beforeMessageId, nextCursorMessageId, snapshotUpperMessageId } = page
   const isCatchUp = mode === 'catchup'
@@ -120,11 +121,11 @@ function filled(state: ConversationSyncState, page: HistoryPageBounds): Changes 
   }
 }
 
-/** A conversation that was empty has no beginning yet: what it is filled with may have more before it. */
+/** An empty conversation has no known beginning: the first messages that come may have others before them. */
 const isBeginningKnown = ({ historyExhausted, ranges }: ConversationSyncState) =>
   historyExhausted && ranges.length > 0
 
-/** Whoever reads upwards from newer messages can fill what a walk towards them has left. */
+/** Whether pages of older messages have meanwhile filled what the requests for newer ones had left open. */
 function isForwardWalkFilled(
   { forwardCursor, forwardSnapshot }: ConversationSyncState,
   ranges: readonly HistoryRange[],
@@ -162,7 +163,7 @@ function add(ranges: HistoryRange[], lower: string | null, upper: string | null)
   if (lower !== null && upper !== null && compare(lower, upper) <= 0) ranges.push([lower, upper])
 }
 
-/** In order, with those that overlap or touch as one. Neighbours stay two: something may lie between them. */
+/** Sorts ranges and merges those that overlap. Adjacent ones stay apart: messages may be missing between them. */
 function merged(ranges: readonly HistoryRange[]): HistoryRange[] {
   const result: HistoryRange[] = []
   for (const [lower, upper] of [...ranges].sort(([a], [b]) => compare(a, b))) {

@@ -1,12 +1,12 @@
 import type { Conversation } from '../chats/conversation'
 
-/** What a page of messages that waited on the server says besides them. */
+/** Describes a page of messages that have waited on the server for this device. */
 export interface DeliveryPage extends Conversation {
-  /** Where the next page begins; null when this was the last one. */
+  /** Where the next page begins; null if this is the last one. */
   readonly continuation: string | null
   readonly firstMessageId: string | null
-  /** Everything up to here has arrived with this page. */
+  /** With this page, all messages up to this message have arrived. */
   readonly throughMessageId: string | null
-  /** The server knows that everything up to here has arrived. */
+  /** The server knows that all messages up to this one have arrived. */
   readonly frontier: string | null
 }

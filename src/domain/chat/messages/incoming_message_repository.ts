@@ -2,22 +2,26 @@ import type { DeliveryPage } from './delivery_page'
 import type { PrivateMessage } from './private_message'
 
 export interface PersistedMessage {
-  /** False for a message that was here already: what it brought that is new is in the stored one now. */
+  /** False if the message was stored before. Its new details were added to the stored message. */
   readonly inserted: boolean
-  /** As it is stored. */
+  /** The message as it is stored now. */
   readonly message: PrivateMessage
 }
 
 /**
- * Stores what the server sends, with its chats, however often and in whatever order: also own messages from other
- * devices. All of it is stored, or nothing. What was deleted or cleared on this device does not come back.
+ * Stores messages from the server, including own ones from other devices, and updates their chats. Messages may come
+ * repeatedly and in any order. Each call stores all of them or none. Those that were deleted or cleared on this device
+ * do not come back.
  */
 export abstract class IncomingMessageRepository {
   abstract persistIncoming(
     accountId: string,
     messages: readonly PrivateMessage[],
   ): Promise<PersistedMessage[]>
-  /** Together with what the page says of the delivery; nothing when `isCurrent` has turned false. */
+  /**
+   * Also stores how far the delivery has come. Throws and stores nothing if `isCurrent` has returned false, or while
+   * the server still has to be told that the conversation was cleared.
+   */
   abstract persistDeliveryPage(
     page: DeliveryPage,
     messages: readonly PrivateMessage[],

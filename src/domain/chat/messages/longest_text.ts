@@ -1,2 +1,2 @@
-/** What a user can write in one message, in characters. A peer's client may send more: so much is shown at a time. */
+/** The most characters that a user can write in a message. Longer texts of peers are shown in parts of this length. */
 export const longestText = 5000

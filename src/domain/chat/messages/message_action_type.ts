@@ -1,6 +1,6 @@
 const messageActionTypes = ['typing', 'image', 'audio', 'video', 'file', 'stop'] as const
 
-/** What the other side of a conversation is just doing; `stop` ends it. Sent by its name. */
+/** What a user is doing in a conversation at the moment; `stop` means that they have stopped. Sent by these names. */
 export type MessageActionType = (typeof messageActionTypes)[number]
 
 const otherNames: ReadonlyMap<string, MessageActionType> = new Map([

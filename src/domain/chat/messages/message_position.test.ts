@@ -32,7 +32,7 @@ describe('MessagePosition', () => {
     expect(keyOrNull(id)).toBeNull()
   })
 
-  it('sorts as the server does, and drafts by the time at which they were sent', () => {
+  it('sorts messages as the server does, and drafts by the time at which they were sent', () => {
     const inOrder = [
       { messageId: null, sentAt: Number.NEGATIVE_INFINITY },
       { messageId: null, sentAt: 1 },
@@ -49,7 +49,7 @@ describe('MessagePosition', () => {
     expect(compareKeys(new Uint8Array([1]), new Uint8Array([1, 0]))).toBe(-1)
   })
 
-  it('takes the first of two that are equal, and the one that is there', () => {
+  it('returns the later id: the first one of two equal ids, and the other one instead of null', () => {
     expect(later(idAt(1).toUpperCase(), idAt(1))).toBe(idAt(1).toUpperCase())
     expect(later(null, idAt(1))).toBe(idAt(1))
     expect(later(idAt(2), null)).toBe(idAt(2))

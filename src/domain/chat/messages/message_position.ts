@@ -5,16 +5,16 @@ import { latestTime } from './timed_message_expiration'
 /** The server's ids are UUIDs of version 1: they hold the time at which they were given. */
 const idPattern = /^[0-9a-f]{8}-[0-9a-f]{4}-1[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}$/i
 
-/** From the start of the Gregorian calendar, where the ids count from, to the epoch: in steps of 100 ns. */
+/** Steps of 100 ns between the start of the Gregorian calendar, from which the ids count, and the Unix epoch. */
 const epochTicks = BigInt('122192928000000000')
 const latestTicks = BigInt('0x0fffffffffffffff')
 
 /**
- * Which of two messages comes later. An id becomes a key of 16 bytes that sorts, here and in SQL, as the server
- * sorts its messages. A message without an id has a provisional key from the time at which it was sent.
+ * Compares the positions of messages. An id becomes a key of 16 bytes that sorts, here and in SQL, as the server sorts
+ * its messages. A message without an id gets a provisional key from the time at which it was sent.
  */
 export const MessagePosition = {
-  /** Throws a `FormatException` for what is no id of the server's. */
+  /** Throws a `FormatException` if the text is not an id of the server. */
   key(messageId: string): Uint8Array<ArrayBuffer> {
     if (!idPattern.test(messageId)) throw new FormatException('Expected a version-1 message UUID')
     const [low = '', middle = '', high = '', ...rest] = messageId.split('-')
@@ -50,7 +50,7 @@ export const MessagePosition = {
     return MessagePosition.compareKeys(MessagePosition.key(a), MessagePosition.key(b))
   },
 
-  /** The first one when both are the same; one that is missing is never the later one. */
+  /** Returns the first id if both are equal. An id is always later than null. */
   later(a: string | null, b: string | null): string | null {
     if (a === null || b === null) return a ?? b
     return MessagePosition.compare(a, b) >= 0 ? a : b

@@ -19,7 +19,7 @@ const message = createPrivateMessage({
 const preview =
   '{"encryptionType":"none","type":"text","value":"hello","senderId":"peer","receiverId":"account","messageId":"id","workspaceId":null,"sentAt":5,"revision":0}'
 
-it('keeps a message in the chat, and nothing of a timed one', () => {
+it('stores a whole message as the preview, but nothing of a timed one', () => {
   expect(encodeMessagePreview(message)).toBe(preview)
   expect(decodeMessagePreview(conversation, preview)).toEqual({ ...message, payload: plainPayload('hello') })
   const sealed = { ...message.payload, encryptionType: 'e2ee' as const, senderKeyVersion: 3 }
@@ -28,7 +28,7 @@ it('keeps a message in the chat, and nothing of a timed one', () => {
   expect(encodeMessagePreview({ ...message, ttlSeconds: 30 })).toBe(chatPreviewMarkers.timed)
 })
 
-it('shows nothing of another conversation, and refuses what is no message', () => {
+it('returns null for a message of another conversation, and throws for a damaged preview', () => {
   expect(decodeMessagePreview({ accountId: 'account', peerId: 'other' }, preview)).toBeNull()
   expect(decodeMessagePreview(conversation, '')).toBeNull()
   for (const damaged of [

@@ -6,10 +6,10 @@ import { type MessageType, messageTypeValues } from './message_type'
 import { payloadToJson, readPayload } from './payload_message'
 import { createPrivateMessage, type PrivateMessage } from './private_message'
 
-// A chat keeps its preview as a whole message, sealed as it is: the list needs no other row to show it.
+// The preview of a chat is a whole message, still encrypted, so that the list needs no other rows to show it.
 
 export function encodeMessagePreview(message: PrivateMessage): string {
-  // Nothing of a timed message may stay where its end does not reach.
+  // No copy of a timed message may stay, because it would not expire.
   if ((message.ttlSeconds ?? 0) > 0) return chatPreviewMarkers.timed
   const { senderId, receiverId, messageId, workspaceId, sentAt, revision } = message
   const { content, ...members } = payloadToJson(message.payload)
@@ -19,8 +19,8 @@ export function encodeMessagePreview(message: PrivateMessage): string {
 }
 
 /**
- * The message that a preview holds; null when it is none of this conversation. Throws a `FormatException` for a
- * text that is no preview of a message.
+ * Returns the message of the preview; null if it belongs to another conversation, or if the preview is empty. Throws a
+ * `FormatException` for any other text.
  */
 export function decodeMessagePreview(
   { accountId, peerId }: Conversation,

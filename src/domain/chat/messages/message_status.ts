@@ -1,11 +1,11 @@
 /**
- * How far a message has come, with the number that stands for it in stored rows. A received message is `seen` once
- * its user has looked at it.
+ * The state of a message, with the number that stands for it in stored rows. A received message is `seen` once the user
+ * has looked at it.
  */
 export const messageStatusValues = {
-  /** Stored here, not handed to the chat service yet. */
+  /** Stored on this device, but not sent to the chat service yet. */
   sending: 0,
-  /** Handed over; the service has not confirmed it. */
+  /** Sent, but not confirmed by the service yet. */
   sentToServer: 1,
   sentSuccess: 2,
   seen: 4,
@@ -15,8 +15,8 @@ export const messageStatusValues = {
 export type MessageStatus = keyof typeof messageStatusValues
 
 /**
- * Stands for `sending` in the row of a message whose file has arrived: only then can the message itself go. One that
- * still waits for its file has the usual number.
+ * Stored instead of the usual number for `sending` once the file of a message is uploaded: only then can the message
+ * itself be sent.
  */
 export const fileArrivedValue = 6
 
@@ -27,7 +27,7 @@ const byValue: ReadonlyMap<number, MessageStatus> = new Map([
   [4, 'seen'],
   [5, 'failed'],
   [fileArrivedValue, 'sending'],
-  // An earlier state between `sentSuccess` and `seen`.
+  // A former state between `sentSuccess` and `seen`.
   [3, 'sentSuccess'],
 ])
 

@@ -1,4 +1,4 @@
-/** What a message carries, with the number that stands for it in stored rows. */
+/** The kinds of messages, with the numbers that stand for them in stored rows. */
 export const messageTypeValues = { text: 0, voice: 1, image: 2, video: 4 } as const
 
 export type MessageType = keyof typeof messageTypeValues

@@ -10,9 +10,10 @@ export interface OutboundDraft extends Conversation {
 }
 
 /**
- * - `claimed`: the caller sends it, and nobody else.
- * - `inFlight`: it is being sent, or nobody knows whether it arrived.
- * - `rejected`: there is nothing to send: it was confirmed, failed or deleted.
+ * - `claimed`: the caller, and nobody else, sends the message.
+ * - `inFlight`: it is being sent, or it is unknown whether it has arrived.
+ * - `rejected`: there is nothing to send. The message was confirmed, failed or deleted, or its file is not uploaded
+ *   yet.
  */
 export type OutboundSendClaim = 'claimed' | 'inFlight' | 'rejected'
 
@@ -23,23 +24,23 @@ export interface SendAck {
   readonly messageId: string
   readonly sentAt: number
   readonly receiverId: string | null
-  /** The installation that the local id comes from, if the server says so. */
+  /** Identifies the database that the local id comes from; null if the server does not send it. */
   readonly clientKeyNamespace: string | null
 }
 
 /**
- * - `confirmed`: the draft has its id from now on; `matching`: it had it before.
- * - `missing`: there is no such message any more.
+ * - `confirmed`: the draft has got its id from the server. `matching`: it had this id before.
+ * - `missing`: the message does not exist any more.
  * - `invalidNamespace`: the acknowledgement is for a database that this device had earlier.
  * - `invalidScope`: the message belongs to another account or conversation.
- * - `conflictingIdentity`: the server gave it another id before.
- * - `serverIdCollision`: the id belongs to a message of another conversation.
+ * - `conflictingIdentity`: the message has already got another id from the server.
+ * - `serverIdCollision`: the id belongs to a message with another sender or receiver.
  */
 export type SendAckResult =
   | {
       readonly outcome: 'confirmed' | 'matching'
       readonly message: PrivateMessage
-      /** False when the message was deleted or has expired meanwhile: nothing may show it. */
+      /** False if the message was deleted or has expired meanwhile, so that it must not be shown. */
       readonly presentationEligible: boolean
     }
   | {
@@ -54,26 +55,29 @@ export type SendAckResult =
 export type SendAckOutcome = SendAckResult['outcome']
 
 /**
- * The way of an own message to the server. Each step says which state it expects, so that queue, acknowledgement,
- * retry and synchronisation can race: the first one wins, and the others are told.
+ * Tracks own messages on their way to the server. Queue, acknowledgement, retry and synchronisation can race, so each
+ * step names the state that it expects: the first one wins, and the others learn that they came too late.
  */
 export abstract class OutboundMessageRepository {
-  /** What the account still has to send, in the order in which it was written; without those that wait for a file. */
+  /** Returns what can be sent now, in the order of writing. Leaves out messages whose files are not uploaded yet. */
   abstract getSendingMessages(accountId: string): Promise<PrivateMessage[]>
   abstract claimOutboundSend(draft: OutboundDraft): Promise<OutboundSendClaim>
-  /** False when the draft is not, or no longer, in the expected state. */
+  /** Returns false if the draft is not in the expected state, or not any more. */
   abstract transitionOutboundDraft(
     draft: OutboundDraft,
     expected: MessageStatus,
     next: MessageStatus,
   ): Promise<boolean>
-  /** What the draft answers is gone. It has failed, and quotes nothing any more. False when it waits no longer. */
+  /**
+   * Marks a draft as failed and drops its quote, because the quoted message is gone. Returns false if the draft was not
+   * waiting to be sent.
+   */
   abstract failWithoutQuote(draft: OutboundDraft): Promise<boolean>
-  /** The file of a draft is on the server: now the draft can go. Null when that was known, or the draft is gone. */
+  /** Lets a draft be sent, because its file is uploaded now. Returns null if that was known or the draft is gone. */
   abstract noteFileArrived(accountId: string, localId: number): Promise<PrivateMessage | null>
   /**
-   * A failed draft waits to be sent again; null when it is no failed draft any more. Without `isFileThere` the file of one
-   * that has one must go anew.
+   * Lets a failed draft wait to be sent again. Returns null if there is no such failed draft. Unless `isFileThere` is
+   * set, the draft's file is uploaded again.
    */
   abstract claimFailedForRetry(
     accountId: string,
@@ -81,25 +85,26 @@ export abstract class OutboundMessageRepository {
     options?: { isFileThere?: boolean },
   ): Promise<PrivateMessage | null>
   /**
-   * The server does not allow the conversation, for the reason that `messageKey` tells: the text goes, and a chat that has
-   * nothing else with it. Its words wait for `ConversationWords`. False when it was settled meanwhile.
+   * Removes a message that the server has refused because it does not allow the conversation, and the chat if it is
+   * empty then. Keeps the text for `ConversationWords`, with the reason `messageKey`. Returns false if the message was
+   * settled meanwhile.
    */
   abstract rejectOptimisticSend(draft: OutboundDraft, messageKey: TextKey): Promise<boolean>
-  /** The user takes a draft back; only in the expected state, if one is given. False when there is none. */
+  /** Deletes a draft for the user; with `expected`, only in this state. Returns false if there is no such draft. */
   abstract discardDraft(draft: OutboundDraft, expected?: MessageStatus): Promise<boolean>
   abstract confirmSendAck(ack: SendAck): Promise<SendAckResult>
 
-  /** Where messages wait whose acknowledgement has not come: by receiver and then in order. */
+  /** Returns where acknowledgements are missing, ordered by receiver and then by message. */
   abstract getPendingServerOutBox(accountId: string): Promise<PendingMessageGap[]>
-  /** The local ids of up to 1000 of them, from the one to the other, both included. */
+  /** Returns the local ids of up to 1000 unacknowledged messages between two local ids, including these. */
   abstract getPendingLocalIdsInGap(
     conversation: Conversation,
     startLocalId: number | null,
     endLocalId: number | null,
   ): Promise<number[]>
-  /** Messages that their user has taken back before anybody knew whether they had arrived. */
+  /** Returns messages that the user deleted before it was known whether they had arrived. */
   abstract getTakenBack(accountId: string): Promise<{ receiverId: string; localId: number }[]>
-  /** The server never got these. Answers which of them have failed with that: others were settled meanwhile. */
+  /** Marks messages as failed that the server never got. Returns those changed: the others were settled meanwhile. */
   abstract markReconciliationMissing(
     conversation: Conversation,
     localIds: readonly number[],

@@ -3,7 +3,7 @@ import { FormatException } from '@/core/exceptions/format_exception'
 import { parsePayload, payloadToJsonText, plainPayload } from './payload_message'
 
 describe('a payload', () => {
-  it('is written as its readers on other devices expect it', () => {
+  it('is written in the format that other devices expect', () => {
     const payload = {
       content: 'sealed',
       encryptionType: 'e2ee',
@@ -36,7 +36,7 @@ describe('a payload', () => {
     expect(parsePayload(json)).toMatchObject(expected)
   })
 
-  it('refuses what is no JSON, without quoting it', () => {
+  it('throws for invalid JSON, without quoting it in the error', () => {
     expect(() => parsePayload('{"content":"secret')).toThrow(FormatException)
     expect(() => parsePayload('{"content":"secret')).not.toThrow(/secret/)
   })

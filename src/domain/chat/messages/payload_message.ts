@@ -3,12 +3,12 @@ import { type EncryptionType, readEncryptionType } from '@/domain/keys/encryptio
 
 /** The body of a message, as it is stored and sent. */
 export interface PayloadMessage {
-  /** The text, or the description of a media file; sealed when the type of encryption says so. */
+  /** The text, or the description of a media file. Encrypted according to `encryptionType`. */
   readonly content: string
   readonly encryptionType: EncryptionType
-  /** How long a timed message lives once it was seen. */
+  /** How many seconds a timed message exists after it was seen; null for other messages. */
   readonly ttlSeconds: number | null
-  /** The key of the content, itself sealed with the secret of the two users. */
+  /** Decrypts the content. This key is itself encrypted with the shared secret of the two users. */
   readonly encryptedMessageKey: string | null
   readonly senderKeyVersion: number | null
   readonly targetKeyVersion: number | null
@@ -25,13 +25,13 @@ export function plainPayload(content: string, ttlSeconds: number | null = null):
   }
 }
 
-/** How long the server keeps the file of a message: one that was sealed for a short time is worth nothing later. */
+/** Returns how long the server keeps the file of a message. For a timed message, a short time is enough. */
 export function privateMessageFileRetentionSeconds({ encryptionType, ttlSeconds }: PayloadMessage): number {
   const day = 86_400
   return encryptionType === 'e2ee' && ttlSeconds !== null ? 7 * day : 90 * day
 }
 
-/** Stands for a body that is damaged: no key opens it, so it is shown as any sealed text that cannot be opened. */
+/** Replaces a damaged payload. No key decrypts it, so it is shown like any other text that cannot be decrypted. */
 export const unreadablePayload: PayloadMessage = { ...plainPayload(''), encryptionType: 'e2ee' }
 
 /** The object in which a payload is stored and sent. Members that are undefined are left out of the JSON. */
@@ -50,9 +50,9 @@ export function payloadToJsonText(payload: PayloadMessage): string {
   return JSON.stringify(payloadToJson(payload))
 }
 
-/** Also knows the names that older messages use. Whatever is no object is an empty payload. */
+/** Also accepts the field names of older messages. A value that is not an object becomes an empty payload. */
 export const readPayload: JsonReader<PayloadMessage> = (value, name) => {
-  // Only a text that is no JSON has no value at all.
+  // The value is undefined only if the text was not valid JSON. `record` throws then.
   const json = value === undefined ? record(value, name) : orNull(record)(value)
   if (!json) return plainPayload('')
   const encryptedMessageKey = firstText(json, 'encryptedMessageKey', 'encrypted_message_key', 'messageKey')
@@ -69,12 +69,12 @@ export const readPayload: JsonReader<PayloadMessage> = (value, name) => {
   }
 }
 
-/** Throws a `FormatException` for a text that is no JSON. */
+/** Throws a `FormatException` for invalid JSON. */
 export function parsePayload(json: string): PayloadMessage {
   return parseJson(json, readPayload, 'payload')
 }
 
-/** Never fails: what a peer has damaged must not keep others from being read. */
+/** Never throws: a payload that a peer has damaged must not keep other messages from being read. */
 export function parseReceivedPayload(json: unknown): PayloadMessage {
   const payload = typeof json === 'string' ? parseJson(json, orNull(readPayload)) : null
   return payload ?? unreadablePayload
@@ -85,7 +85,7 @@ function firstText(json: JsonRecord, ...names: string[]): string | null {
   return value === null ? null : anyText(value)
 }
 
-/** Numbers come from a peer: beyond the safe range the nearest safe one counts. */
+/** Limits numbers to the safe range, because they come from a peer. */
 function firstInteger(json: JsonRecord, ...names: string[]): number | null {
   const value = first(json, names)
   const number = typeof value === 'number' ? Math.trunc(value) : parseInteger(String(value))

@@ -3,11 +3,11 @@ export interface GapBound {
   readonly localId: number
   readonly messageId: string
   readonly sentAt: number
-  /** Its place among the newest messages to the same receiver. */
+  /** The message's position among those to the same receiver that were searched for gaps. */
   readonly rowSeq: number
 }
 
-/** Messages sent one after the other whose acknowledgements never came, between the nearest ones that have theirs. */
+/** Consecutive messages without acknowledgement, given by the nearest acknowledged ones before and after them. */
 export interface PendingMessageGap {
   readonly receiverId: string
   readonly start: GapBound | null

@@ -15,7 +15,7 @@ const message = (values: Partial<PrivateMessage>) =>
     ...values,
   })
 
-it('a timed message ends its lifetime after it was seen', () => {
+it('a timed message expires when its lifetime has passed since it was seen', () => {
   expect(message({ ttlSeconds: 30, seenAt: 1_000 }).expiresAt).toBe(31_000)
   expect(message({ ttlSeconds: 30, seenAt: 0 }).expiresAt).toBeNull()
   expect(message({ ttlSeconds: 30, seenAt: 1_000, expiresAt: 5 }).expiresAt).toBe(5)

@@ -13,16 +13,16 @@ export interface PrivateMessage {
   readonly userAccountId: string
   /** The server's id, by which messages are put in order; null while the server does not know the message. */
   readonly messageId: string | null
-  /** The workspace in which it was sent. */
+  /** The workspace in which the message was sent. */
   readonly workspaceId: string | null
-  /** The name that the sending device gave it, as the history tells; never stored. */
+  /** The sending device's own key for the message, which only the history contains; never stored. */
   readonly clientKey: string | null
   readonly senderId: string
   readonly receiverId: string
   readonly type: MessageType
   readonly payload: PayloadMessage
   readonly sentAt: number
-  /** How long it lives once the receiver has seen it; null for an ordinary message. */
+  /** How many seconds the message exists after the receiver has seen it; null for an ordinary message. */
   readonly ttlSeconds: number | null
   readonly expiresAt: number | null
   readonly status: MessageStatus
@@ -37,7 +37,7 @@ export interface PrivateMessage {
 type Required =
   'userAccountId' | 'messageId' | 'senderId' | 'receiverId' | 'type' | 'payload' | 'sentAt' | 'status'
 
-/** Takes a timed message's lifetime from its body, and its end from when it was seen, unless they are given. */
+/** Takes the lifetime of a timed message from its payload, and `expiresAt` from `seenAt`, unless they are given. */
 export function createPrivateMessage(
   message: Pick<PrivateMessage, Required> & Partial<PrivateMessage>,
 ): PrivateMessage {
@@ -58,7 +58,7 @@ export function createPrivateMessage(
   }
 }
 
-/** A message that is seen at another time also ends at another time. */
+/** If the message was seen at another time, it also expires at another time. */
 export function changePrivateMessage(
   message: PrivateMessage,
   changes: Partial<
@@ -69,7 +69,6 @@ export function changePrivateMessage(
   return createPrivateMessage({ ...message, ...changes, expiresAt: isSeenAnew ? null : message.expiresAt })
 }
 
-/** Where the message stands. */
 export function conversationOf({
   userAccountId: accountId,
   senderId,

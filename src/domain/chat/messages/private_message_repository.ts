@@ -5,7 +5,7 @@ import type { PayloadMessage } from './payload_message'
 import type { PrivateMessage } from './private_message'
 
 export interface MessagePageOptions {
-  /** The local id of the last message of the page before; the newest page without it. */
+  /** The local id of the last message of the previous page. Without it, the newest messages are returned. */
   readonly beforeLocalId?: number | null
   /** Messages that were sent before this time are left out. */
   readonly clearedAfterMillis?: number | null
@@ -16,7 +16,7 @@ export interface MediaPageQuery {
   /** Without it, the media of all conversations. */
   readonly peerId?: string | null
   readonly type: Exclude<MessageType, 'text'>
-  /** The last message of the page before. */
+  /** The last message of the previous page. */
   readonly before?: { readonly id: number; readonly sentAt: number } | null
   readonly clearedAfterMillis?: number | null
 }
@@ -28,43 +28,43 @@ export interface UnreadMessage {
 }
 
 /**
- * The messages on this device. What belongs to others of its kind stands in `IncomingMessageRepository`,
- * `OutboundMessageRepository` and `SeenReceiptRepository`. All of them throw what goes wrong, after reporting it: the
- * use cases turn it into failures. Timed messages whose time is over are in no page, though their rows may still exist.
+ * The messages on this device. Receiving, sending and receipts have their own repositories:
+ * `IncomingMessageRepository`, `OutboundMessageRepository` and `SeenReceiptRepository`. All of them report and throw
+ * errors, which the use cases turn into failures. Expired messages are in no page, though their rows may still exist.
  */
 export abstract class PrivateMessageRepository {
   abstract findByLocalId(localId: number): Promise<PrivateMessage | null>
   abstract findByMessageId(accountId: string, messageId: string | null): Promise<PrivateMessage | null>
-  /** Up to 30, newest first, in the order of the server; drafts stand where their time puts them. */
+  /** Returns up to 30 messages in the server's order, the newest first. Drafts are placed by their time. */
   abstract getMessages(conversation: Conversation, options?: MessagePageOptions): Promise<PrivateMessage[]>
-  /** Up to 24 of one type, those sent last first. */
+  /** Returns up to 24 messages of one type. Those that were sent last come first. */
   abstract getMediaMessages(query: MediaPageQuery): Promise<PrivateMessage[]>
-  /** At most 100. */
+  /** Returns at most 100. */
   abstract getUnreadCount(conversation: Conversation, clearedAfterMillis?: number | null): Promise<number>
-  /** The oldest of the messages that `getUnreadCount` counts. */
+  /** Returns the oldest message that `getUnreadCount` counts. */
   abstract getFirstUnread(conversation: Conversation): Promise<UnreadMessage | null>
-  /** The messages that replies of a conversation quote, as far as they can still be shown. */
+  /** Returns the messages that are quoted by replies in the conversation, as far as they can still be shown. */
   abstract getReplyTargets(
     conversation: Conversation,
     messageIds: Iterable<string>,
   ): Promise<PrivateMessage[]>
-  /** Those of the messages of which is known here that they were deleted or cleared, or have expired. */
+  /** Returns those of the messages that are known to be deleted or cleared, or have expired. */
   abstract getGone(conversation: Conversation, messageIds: Iterable<string>): Promise<ReadonlySet<string>>
   /**
-   * The local ids of all messages, of any conversation, that were just stored, changed or removed. Who shows many
-   * messages reads these again, with `getVisible`.
+   * Emits the local ids of messages that were just stored, changed or removed, in any conversation. Screens then read
+   * these messages again with `getVisible`.
    */
   abstract readonly changedIds: Observable<ReadonlySet<number>>
-  /** Those of the conversation among them that can be shown. */
+  /** Returns those of the messages that belong to the conversation and can be shown. */
   abstract getVisible(conversation: Conversation, localIds: Iterable<number>): Promise<PrivateMessage[]>
 
   /**
-   * Stores a message of the user's own, before it is sent; answers it with its local id. `wordsIds`: what was typed for
-   * it, which stands in `ConversationWords` until the same moment.
+   * Stores an own message before it is sent, and returns it with its local id. `wordsIds`: the texts in
+   * `ConversationWords` that the message replaces.
    */
   abstract add(message: PrivateMessage, wordsIds?: readonly string[]): Promise<PrivateMessage>
-  /** Null when the message is gone. */
+  /** Returns null if the message is gone. */
   abstract updateMessageValue(localId: number, value: PayloadMessage): Promise<PrivateMessage | null>
-  /** Deletes up to 1000 messages that were sent before the time and answers how many: call it again while it is full. */
+  /** Deletes up to 1000 messages that were sent before this time. Returns how many: if 1000, there may be more. */
   abstract deleteMessagesBeforeForChat(conversation: Conversation, sentBefore: number): Promise<number>
 }

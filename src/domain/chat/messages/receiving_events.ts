@@ -2,7 +2,7 @@ import { DomainEvent } from '@/domain/events/domain_event'
 import type { PrivateMessage } from './private_message'
 import type { OrdinarySeenRange } from './seen_receipt_repository'
 
-/** A peer's message has arrived that was not here before. */
+/** A new message of a peer has arrived. */
 export class PrivateMessageReceivedEvent extends DomainEvent {
   constructor(readonly message: PrivateMessage) {
     super()
@@ -13,7 +13,7 @@ export class PrivateMessageReceivedEvent extends DomainEvent {
   }
 }
 
-/** Messages have come, and the device is too full to store them. */
+/** Messages could not be stored, because there is no space left on the device. */
 export class NoRoomForMessagesEvent extends DomainEvent {}
 
 /** Messages of one peer that had waited for this device are stored. */
@@ -27,7 +27,7 @@ export class SyncOfflinePrivateMessagesEvent extends DomainEvent {
   }
 }
 
-/** The peer is just doing something: a `MessageActionType`, as it came. */
+/** The peer is doing something, such as typing. `type` should name a `MessageActionType`, but has not been checked. */
 export class PrivateMessageActionReceivedEvent extends DomainEvent {
   constructor(
     readonly forUserId: string,
@@ -38,7 +38,7 @@ export class PrivateMessageActionReceivedEvent extends DomainEvent {
   }
 }
 
-/** The peer has seen a timed message of the account, which starts its time. */
+/** The peer has seen a timed message of the account, so the message's lifetime has begun. */
 export class PrivateMessageReceivedSeenEvent extends DomainEvent {
   constructor(readonly message: PrivateMessage) {
     super()
@@ -65,7 +65,7 @@ export class OrdinarySeenRangeAppliedEvent extends DomainEvent {
   constructor(
     readonly range: OrdinarySeenRange,
     readonly seenDateTime: number,
-    /** It was seen here, and the server still has to hear of it. */
+    /** The messages were seen on this device, and the server still has to be told. */
     readonly pending = false,
   ) {
     super()

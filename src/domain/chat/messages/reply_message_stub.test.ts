@@ -11,7 +11,7 @@ const stub = {
 } as const
 
 describe('a quote', () => {
-  it('comes back as it was written, but never quotes a timed message', () => {
+  it('is read as it was written, but never contains the text of a timed message', () => {
     expect(parseReplyStub(JSON.stringify(replyStubToJson(stub)))).toEqual(stub)
     const timed = { ...stub, value: plainPayload('words', 10) }
     expect(JSON.stringify(replyStubToJson(timed))).not.toContain('words')

@@ -16,13 +16,16 @@ import {
   readPayload,
 } from './payload_message'
 
-/** What a reply tells of the message that it answers. */
+/** What a reply contains of the message that it quotes. */
 export interface ReplyMessageStub {
-  /** Empty when it is unknown, as are the others. */
+  /** Unknown ids are empty, and an unknown time is 0. */
   readonly messageId: string
   readonly senderId: string
   readonly sendDateTime: number
-  /** Null for a timed message: a quote would outlive it. */
+  /**
+   * The quoted content. Null for a timed message, because the quote would outlive it, and if the message was edited or
+   * removed since.
+   */
   readonly value: PayloadMessage | null
   readonly messageType: MessageType
 }
@@ -42,7 +45,7 @@ export function replyStubToJson(stub: ReplyMessageStub): JsonRecord {
   }
 }
 
-/** Fails only for what is no object: a quote comes from a peer, and must not keep its message from being read. */
+/** Throws only for a value that is no object: a damaged quote of a peer must not make its message unreadable. */
 export const readReplyStub: JsonReader<ReplyMessageStub> = object((field) => ({
   messageId: field('messageId', anyText, ''),
   senderId: field('senderId', anyText, ''),
@@ -57,7 +60,7 @@ export const readReplyStub: JsonReader<ReplyMessageStub> = object((field) => ({
   messageType: field('messageType', readMessageType, 'text'),
 }))
 
-/** Never fails: a damaged quote must not make its message unreadable. */
+/** Never throws: a damaged quote must not make its message unreadable. */
 export function parseReplyStub(json: string): ReplyMessageStub {
   if (json.trim() === '') return { ...unknown, value: plainPayload('') }
   return parseJson(json, orNull(readReplyStub)) ?? { ...unknown, value: plainPayload('Corrupted data') }

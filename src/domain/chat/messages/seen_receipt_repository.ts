@@ -1,9 +1,9 @@
 import type { Conversation } from '../chats/conversation'
 import type { PrivateMessage } from './private_message'
 
-/** From one message to a later one, both included, of those that one side sent to the other. */
+/** The messages that one user has sent to the other, from one message to a later one, both included. */
 export interface OrdinarySeenRange {
-  /** The account whose messages these are: one of the two sides. */
+  /** The account on this device for which the range is stored: one of the two users. */
   readonly forUserId: string
   readonly senderUserId: string
   readonly receiverUserId: string
@@ -11,25 +11,25 @@ export interface OrdinarySeenRange {
   readonly toMessageId: string
 }
 
-/** The peer's receipt for a timed message of the account. */
+/** The peer has seen a timed message of the account. */
 export interface OutgoingTimedSeen extends Conversation {
   readonly messageId: string
   readonly seenAt: number
-  /** When a receipt arrived that the peer had just sent. */
+  /** When the receipt arrived, if the peer had just sent it; otherwise null. */
   readonly liveReceiptArrivalMillis: number | null
 }
 
-/** `missing`: the message is not known yet, its receipt may only be early. */
+/** `missing`: the message is not known yet. Its receipt may have come first. */
 export type OutgoingTimedSeenResult =
   | { readonly outcome: 'applied'; readonly message: PrivateMessage }
   | { readonly outcome: 'unchanged' | 'missing' }
 
 /**
- * Who has seen what, and which receipts the server still has to get. Timed messages are seen one by one, because that
- * starts their time; all others in ranges.
+ * Stores who has seen which messages, and which receipts still have to be sent to the server. Timed messages are marked
+ * one by one, because this starts their lifetime; all others are marked in ranges.
  */
 export abstract class SeenReceiptRepository {
-  /** The user has seen a message of the peer. Null when it was seen before or is gone. */
+  /** Marks a message of the peer as seen. Returns null if it was seen before or is gone. */
   abstract markSingleMessageSeen(
     conversation: Conversation,
     messageId: string,
@@ -37,8 +37,8 @@ export abstract class SeenReceiptRepository {
   ): Promise<PrivateMessage | null>
   abstract applyOutgoingTimedSeen(receipt: OutgoingTimedSeen): Promise<OutgoingTimedSeenResult>
   /**
-   * Answers how many messages were marked. `queue`: the account has seen them, and the server must be told;
-   * `offlineJump`: also when none of them is stored here.
+   * Marks the range as seen, and returns how many messages have changed. `queue`: the account has seen them, so the
+   * server must be told. `offlineJump`: the server is told even if none of them is stored here.
    */
   abstract applyOrdinarySeenRange(
     range: OrdinarySeenRange,
@@ -46,7 +46,7 @@ export abstract class SeenReceiptRepository {
     options?: { queue?: boolean; offlineJump?: boolean },
   ): Promise<number>
 
-  /** Timed messages of which the server does not know yet that they have arrived here. */
+  /** Returns the timed messages that have arrived here without the server knowing it yet. */
   abstract pendingDeliveries(accountId: string): Promise<{ id: string; peer: string }[]>
   abstract acknowledgeDeliveries(accountId: string, messageIds: readonly string[]): Promise<void>
   abstract pendingTimedSeen(accountId: string): Promise<{ id: string; peer: string }[]>

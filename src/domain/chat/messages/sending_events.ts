@@ -2,7 +2,7 @@ import type { TextKey } from '@/core/texts/text_table'
 import { DomainEvent } from '@/domain/events/domain_event'
 import type { PrivateMessage } from './private_message'
 
-/** A message of the account's own is stored and waits to be sent, for the first time or again. */
+/** An own message is stored and ready to be sent, for the first time or again. */
 export class PrivateMessageSendingEvent extends DomainEvent {
   constructor(readonly message: PrivateMessage) {
     super()
@@ -13,7 +13,7 @@ export class PrivateMessageSendingEvent extends DomainEvent {
   }
 }
 
-/** The server has a message of the account's own, under this id from now on. */
+/** The server has received an own message, which has the id `messageId` from now on. */
 export class PrivateMessageSendSuccessEvent extends DomainEvent {
   constructor(
     readonly forUserId: string,
@@ -21,28 +21,28 @@ export class PrivateMessageSendSuccessEvent extends DomainEvent {
     readonly receiverUserId: string,
     readonly messageId: string,
     readonly sentAt: number,
-    /** False when it was deleted or has expired meanwhile: nothing may show it. */
+    /** False if the message was deleted or has expired meanwhile, so that it must not be shown. */
     readonly presentationEligible: boolean,
-    /** It opened the conversation: the peer is asked whether to go on. */
+    /** The message has started the conversation: the peer is asked whether to continue it. */
     readonly conversationRequestSent: boolean,
   ) {
     super()
   }
 }
 
-/** Messages of the account's own were not sent; each can be tried again. */
+/** Own messages could not be sent. Each of them can be sent again. */
 export class PrivateMessageSendFailedEvent extends DomainEvent {
   constructor(
     readonly forUserId: string,
     readonly localIds: readonly number[],
-    /** What the user should hear of it, in the conversation with this peer. */
+    /** What to tell the user in the conversation with this peer; null for nothing. */
     readonly notice: { readonly peerUserId: string; readonly messageKey: TextKey } | null = null,
   ) {
     super()
   }
 }
 
-/** The server does not allow the conversation, and so the message was taken back. */
+/** The server does not allow the conversation, so the message was removed. */
 export class PrivateMessageSendRejectedEvent extends DomainEvent {
   constructor(
     readonly forUserId: string,

@@ -1,32 +1,32 @@
 /** The latest moment that a date can hold, in milliseconds since the epoch. */
 export const latestTime = 8_640_000_000_000_000
 
-/** Whether a message can have been seen then: the time comes from a peer. */
+/** Whether a message can have been seen at this time, which comes from a peer. */
 export function isPossibleTime(time: number | null | undefined): time is number {
   return typeof time === 'number' && time > 0 && time <= latestTime
 }
 
-/** What a receipt that came too late leaves the sender at most. */
+/** In milliseconds: the most extra time that a sender gets if the receipt comes too late. */
 const longestExtraTime = 300_000
 
-/** When a timed message disappears from the device of the one who has seen it. The lifetime comes from a peer. */
+/** Returns when a timed message disappears from the receiver's device. The peer may have chosen a huge lifetime. */
 export function receiverDeadline(seenAt: number, ttlSeconds: number): number {
   return Math.min(seenAt + lifetime(ttlSeconds), latestTime)
 }
 
 /**
- * When it disappears from the sender's device. The receipt can come long after the message was seen, so the
- * sender gets some time to notice it: as much as was left when it was seen, but not more than five minutes.
+ * Computes when a timed message disappears from the sender's device. If the receipt arrives only after that, the sender
+ * gets some more time to notice it: what was left of the lifetime when the message was seen, but at most five minutes.
  */
 export const SenderTimedMessageExpiration = {
   deadline(message: {
-    /** Null leaves out the extra time. */
+    /** If this is null, the sender gets no extra time. */
     sentAt: number | null
     seenAt: number
     ttlSeconds: number
-    /** When a receipt came in that was sent just then: the lifetime begins with it. */
+    /** When the receipt arrived, if the peer had just sent it: the lifetime begins then. */
     liveReceiptArrivalMillis: number | null
-    /** Asked only when there is no such receipt. */
+    /** Called only if `liveReceiptArrivalMillis` is null. */
     clock: () => number
   }): number {
     const { sentAt, seenAt, ttlSeconds, liveReceiptArrivalMillis } = message

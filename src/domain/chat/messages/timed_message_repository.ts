@@ -2,25 +2,22 @@ import type { Conversation } from '../chats/conversation'
 import type { TimedChange } from '../chats/timed_change'
 
 export interface TimedChangeOptions {
-  /** The server vouches for the change, so it also counts for a message that has not come yet. */
+  /** The server vouches for the change, so it also applies to a message that has not arrived yet. */
   readonly isVerified: boolean
-  /** Asked before the change is stored for good. */
+  /** Called before the change is committed. If it returns false, nothing is stored. */
   readonly isCurrent: () => boolean
 }
 
-/** What becomes of timed messages. It throws what goes wrong, after reporting it. */
+/** Changes and removes timed messages. Errors are reported and thrown. */
 export abstract class TimedMessageRepository {
-  /** False for a change that does not fit the message, or comes too late for it. */
+  /** Returns false if the change has no effect now, for example because it does not fit or comes too late. */
   abstract apply(
     conversation: Conversation,
     change: TimedChange,
     options: TimedChangeOptions,
   ): Promise<boolean>
-  /**
-   * Removes up to 100 messages whose time is over. Answers the ids of the removed ones by their peers: while there are
-   * any, there may be more.
-   */
+  /** Removes up to 100 expired messages, and returns their ids by the peer's id. If there are any, more may be left. */
   abstract removeExpired(accountId: string): Promise<ReadonlyMap<string, readonly string[]>>
-  /** When the time of the next message is over; null while none is running. */
+  /** Returns when the next message expires; null if no lifetime has begun. */
   abstract nextExpiry(accountId: string): Promise<number | null>
 }

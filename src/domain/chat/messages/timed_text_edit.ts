@@ -3,7 +3,7 @@ import { decodeBase64 } from '@/core/json/base64'
 import { type JsonReader, type JsonRecord, orNull, parseJson, record } from '@/core/json/json_reader'
 import { readPayload } from './payload_message'
 
-/** A new text for a timed message, sealed by its sender under the same key versions and with the same lifetime. */
+/** A new text for a timed message, encrypted under the same key versions and with the same lifetime. */
 export interface TimedTextEdit {
   readonly ttlSeconds: number
   readonly senderKeyVersion: number
@@ -12,14 +12,16 @@ export interface TimedTextEdit {
   readonly encryptedMessageKey: string
 }
 
-/** Null for anything else. Nothing is opened here: the form of the sealed texts must do. */
+/**
+ * Returns null if the text is not such an edit. Checks only the format of the encrypted texts, without decrypting them.
+ */
 export function readTimedTextEdit(edit: string): TimedTextEdit | null {
   return parseJson(edit, orNull(timedTextEdit))
 }
 
 /**
- * The stored message with the text of the edit; null when the edit was made for another message. All other members
- * stay as they are, also the names under which the text and the key are stored.
+ * Returns the stored payload with the text of the edit; null if the edit does not belong to it. All other fields stay
+ * as they are, and text and key keep their field names.
  */
 export function mergeTimedText(stored: string, ttlSeconds: number | null, edit: string): string | null {
   const changed = readTimedTextEdit(edit)
@@ -68,7 +70,7 @@ function positive(json: JsonRecord, name: string): number {
   throw new FormatException(`${name} doesn't contain a positive number`)
 }
 
-/** Nonce, authentication tag and at least one sealed byte. */
+/** Reads an encrypted text: a nonce, an authentication tag and at least one encrypted byte. */
 function sealedText(json: JsonRecord, name: string): string {
   const value = json[name]
   const lengths = typeof value === 'string' ? value.split(':').map((part) => decodeBase64(part).length) : []

@@ -55,7 +55,7 @@ const without = (field: string) => ({ ...program, [field]: undefined })
 const read = (answer: unknown, schedule = flexible) =>
   readWorkoutAiAnswer(typeof answer === 'string' ? answer : JSON.stringify(answer), { schedule, movements })
 
-/** What is wrong with an answer, as its report has it, with the places of the only session and row left out. */
+/** Returns the reported faults, with short names for the long paths to the only session, block and row. */
 const faultsOf = (answer: unknown, schedule = flexible) =>
   read(answer, schedule).issues.map(({ path, code }) =>
     `${path} ${code}`
@@ -64,7 +64,7 @@ const faultsOf = (answer: unknown, schedule = flexible) =>
       .replace('$.sessions[0]', 'session'),
   )
 
-it('makes a draft in which everything stands in its place', () => {
+it('turns an answer in a JSON fence into a draft with all its parts in order', () => {
   const first = { ...row, movementId: 'lunge', targetValue: 7.5, notes: ' slowly ' }
   const answer = {
     ...withBlock({ name: '  ', roundsCount: 3, sets: [{ rows: [first, row] }] }),
@@ -104,7 +104,7 @@ it('makes a draft in which everything stands in its place', () => {
 const json = JSON.stringify(program)
 const many = (count: number, one: unknown) => Array.from({ length: count }, () => one)
 
-describe('names each fault with its place', () => {
+describe('reports each fault with its path', () => {
   it.each<[string, unknown, string[], ProgramSchedule?]>([
     ['no JSON', 'Here is your program!', ['$ json']],
     ['an unfinished text', json.slice(0, -1), ['$ json']],
@@ -130,7 +130,7 @@ describe('names each fault with its place', () => {
       interval,
     ],
     [
-      'a schedule that is none',
+      'an unknown schedule',
       { ...program, scheduleType: 'Monthly' },
       ['$ schedule'],
       { ...flexible, scheduleType: 'Monthly' },
@@ -141,14 +141,14 @@ describe('names each fault with its place', () => {
     ['a session without a name', withSession({ name: ' ' }), ['session.name text']],
     ['a day outside of weeks', withSession({ dayOfWeek: 3 }), ['session.dayOfWeek schedule']],
     [
-      'a day that is none',
+      'a day that does not exist',
       withSession({ dayOfWeek: 9 }),
       ['session.dayOfWeek integer', 'session.dayOfWeek schedule'],
     ],
     ['a week without a day', { ...program, ...weekly }, ['session.dayOfWeek integer'], weekly],
     ['no section', withSession({ sections: [null] }), ['session.sections[0] object']],
     ['no round', withBlock({ roundsCount: 0 }), ['block.roundsCount integer']],
-    ['a movement of others', withRow({ movementId: 'toString' }), ['row.movementId movement']],
+    ['a movement that was not offered', withRow({ movementId: 'toString' }), ['row.movementId movement']],
     ['an unknown target', withRow({ targetType: 'toExhaustion' }), ['row.targetType enum']],
     ['no repetitions', withRow({ targetValue: 0 }), ['row.targetType target']],
     [
@@ -176,11 +176,11 @@ describe('names each fault with its place', () => {
   })
 
   it.each<[string, unknown]>([
-    ['a load of nothing', withRow({ loadType: 'fixed', loadValue: 0 })],
-    ['as many rounds as allowed', withRow({ targetType: 'amrap', targetValue: null })],
+    ['a load of zero', withRow({ loadType: 'fixed', loadValue: 0 })],
+    ['as many repetitions as possible', withRow({ targetType: 'amrap', targetValue: null })],
     ['brackets in a text', withRow({ notes: `\\"${'[{'.repeat(40)}` })],
     ['the most stages', withBlock({ roundsCount: 100, sets: [{ rows: many(100, row) }] })],
-  ])('but not %s', (_, answer) => {
+  ])('accepts %s', (_, answer) => {
     expect(faultsOf(answer)).toEqual([])
   })
 })
@@ -192,7 +192,7 @@ it('reports the first hundred faults', () => {
   expect(issues.at(-1)?.path).toMatch(/rows\[49\]\.loadType$/)
 })
 
-/** Each fills the whole size with what would take hours if any part of it were tried twice. */
+/** Each writes a text of the largest accepted size that would take hours to read with backtracking. */
 const hostile: [string, string, (size: number) => string][] = [
   ['a fence that never begins', '$ json', (size) => `\`\`\`json${'\n'.repeat(size)}`],
   ['white space', '$ json', (size) => `{${' \n'.repeat(size / 2)}`],
@@ -202,11 +202,11 @@ const hostile: [string, string, (size: number) => string][] = [
   ['nothing but fields', '$. unknown', (size) => `{${'"":1,'.repeat(size / 5)}"":1}`],
 ]
 
-it.each(hostile)('is soon done with %s', (_, fault, write) => {
+it.each(hostile)('reads a huge text in a short time: %s', (_, fault, write) => {
   expect(faultsOf(write(programLimits.bytes - 100))[0]).toBe(fault)
 })
 
-it('cuts a huge name of a field', () => {
+it('cuts the huge name of an unknown field', () => {
   const [{ path } = { path: '' }] = read(`{"${'a\\n'.repeat(100_000)}":1}`).issues
   expect(path).toBe(`$.${'a '.repeat(50)}…`)
 })

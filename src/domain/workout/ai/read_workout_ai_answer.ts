@@ -27,7 +27,7 @@ import {
   type WorkoutAiResult,
 } from './workout_ai_contract'
 
-/** Makes a draft of an answer, or finds all that is wrong with it. Nothing that a text can hold makes it throw. */
+/** Reads an assistant's answer: returns a draft, or the faults that prevent one. No text can make it throw. */
 export function readWorkoutAiAnswer(text: string, frame: WorkoutAiFrame): WorkoutAiResult {
   const fault = findFaultOfPastedProgram(text)
   if (fault) return refuse(fault)
@@ -48,7 +48,7 @@ export const refuse = (code: WorkoutAiIssueCode, path = '$'): WorkoutAiResult =>
   issues: [{ path, code }],
 })
 
-/** What stands in a fenced block, when the text is one and nothing else; null when it only begins like one. */
+/** Removes a Markdown fence around the whole text. Returns null if it is incomplete or not marked as JSON. */
 function withoutFence(text: string): string | null {
   if (!text.startsWith('```')) return text
   const [opening] = /^```json\s*\n/i.exec(text) ?? []
@@ -56,12 +56,12 @@ function withoutFence(text: string): string | null {
 }
 
 const mostIssues = 100
-/** Of an unknown field's name, which can be as long as the answer. */
+/** In characters. The name of an unknown field can be as long as the answer, so it is cut in the report. */
 const longestName = 100
 
 type Kind = keyof typeof contractFields
 
-/** An object of the answer, and where it stands. */
+/** An object of the answer, with its JSON path. */
 interface Part {
   readonly fields: WrittenObject
   readonly path: string
@@ -84,7 +84,7 @@ class AnswerReader {
   private readonly issues: WorkoutAiIssue[] = []
   private readonly schedule: ProgramSchedule
   private readonly movements: ReadonlyMap<string, WorkoutMovement>
-  /** The first session with too many stages. Nothing else matters then: the rest changes with its cure. */
+  /** The path of the first session with too many stages. It is reported alone, because fixing it changes the rest. */
   private tooLong: string | null = null
 
   constructor({ schedule, movements }: WorkoutAiFrame) {
@@ -232,7 +232,7 @@ class AnswerReader {
     })
   }
 
-  /** Trimmed, although its length counts as it was written. */
+  /** Returns the text trimmed. The limit applies to its length before that. */
   private text(part: Part, field: string, { most, isNullable, mayBeBlank }: TextRule): string | null {
     if (isNullable && isAbsent(part, field)) return null
     const value = part.fields.get(field)
@@ -279,7 +279,7 @@ const isAbsent = ({ fields }: Part, field: string): boolean => (fields.get(field
 const isWithin = (value: number | null, [least, most]: readonly [number, number]): boolean =>
   value !== null && value >= least && value <= most
 
-/** The report has one line for each fault. */
+/** Cuts a long name and removes its line breaks, because the report has one line for each fault. */
 const inOneLine = (name: string): string =>
   (name.length > longestName ? `${name.slice(0, longestName)}…` : name).replace(/\s+/g, ' ')
 

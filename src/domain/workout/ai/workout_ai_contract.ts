@@ -4,13 +4,13 @@ import { type ProgramSchedule, scheduleTypes } from '../programs/program_schedul
 import type { WorkoutProgramSession } from '../programs/program_tree'
 
 /**
- * What a coach settles before an assistant writes a program. Nothing is sent to the assistant: the coach carries a
- * guide to it and brings its answer back.
+ * What a coach decides before an AI assistant writes a program. The application sends nothing to the assistant: the
+ * coach copies a prompt to it and pastes its answer here.
  */
 export interface WorkoutAiFrame {
-  /** With the numbers that its type uses, and null for the others. */
+  /** Numbers that its type does not use are null. */
   readonly schedule: ProgramSchedule
-  /** Those that the program may use. */
+  /** The movements that the program may use. */
   readonly movements: readonly WorkoutMovement[]
 }
 
@@ -42,19 +42,19 @@ export type WorkoutAiIssueCode =
   | 'stages'
   | 'input'
 
-/** A fault, and where it stands: `$` is the whole, `$.sessions[0].name` the name of the first session. */
+/** A fault and its JSON path: `$` is the whole answer, `$.sessions[0].name` the name of the first session. */
 export interface WorkoutAiIssue {
   readonly path: string
   readonly code: WorkoutAiIssueCode
 }
 
-/** Either a draft or what keeps the answer from being one. */
+/** Either a draft, or the issues that prevent one. */
 export interface WorkoutAiResult {
   readonly draft: WorkoutAiDraft | null
   readonly issues: readonly WorkoutAiIssue[]
 }
 
-/** The objects of an answer with all their fields, in the order in which assistants are told of them. */
+/** The fields of each kind of object in an answer, in the order in which the prompt lists them. */
 export const contractFields = {
   program: [
     'schemaVersion',
@@ -86,11 +86,11 @@ export const contractFields = {
 } as const
 
 export const contractLimits = {
-  /** Of texts, in letters. */
+  /** The limits of `name`, `notes` and `request` are in characters. */
   name: 200,
   notes: 700,
   integer: detailLimits.number,
-  /** The largest number below 2^96, beyond which the fitness service has none. */
+  /** The largest number below 2^96: the fitness service cannot represent larger ones. */
   number: 7.922816251426433e28,
   percentage: [0.001, 100],
   targetRpe: [1, 10],

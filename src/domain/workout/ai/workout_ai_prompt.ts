@@ -4,7 +4,7 @@ import { deepestNesting, programLimits } from '../programs/program_limits'
 import type { ProgramSchedule } from '../programs/program_schedule'
 import { contractFields, contractLimits, isValidSchedule, type WorkoutAiFrame } from './workout_ai_contract'
 
-/** Whether there is enough to ask an assistant for a program. */
+/** Whether a prompt can be written: the request and the schedule are valid, and there are movements. */
 export function isCompleteRequest(request: string, { schedule, movements }: WorkoutAiFrame): boolean {
   return (
     request.trim() !== '' &&
@@ -14,7 +14,7 @@ export function isCompleteRequest(request: string, { schedule, movements }: Work
   )
 }
 
-/** What a coach gives to an assistant: the contract for its answer, and the coach's request. */
+/** Returns the prompt that a coach copies to an assistant: the format of the answer, and the coach's request. */
 export function writeWorkoutAiPrompt(request: string, frame: WorkoutAiFrame): string {
   const { schedule, movements } = frame
   const [first, second] = movements
@@ -40,7 +40,7 @@ export function writeWorkoutAiPrompt(request: string, frame: WorkoutAiFrame): st
 
 const indented = (value: unknown): string => JSON.stringify(value, null, 2)
 
-/** With a digit behind the point where the limit is one of fractional numbers, too. */
+/** Adds ".0" to whole limits, to show that fractions are allowed. */
 const range = ([least, most]: readonly [number, number]): string => `${decimal(least)}..${decimal(most)}`
 const decimal = (value: number): string => (Number.isInteger(value) ? value.toFixed(1) : String(value))
 
@@ -109,7 +109,7 @@ const exampleProgram = (schedule: ProgramSchedule, movementId: string) => ({
   ],
 })
 
-/** One group for each technique; a superset takes two movements. */
+/** One example for each technique. The superset needs two movements, and is missing without a second one. */
 function exampleGroups(first: string, second: string | undefined) {
   const row = (reps: number, kilograms: number, restSeconds: number, movementId = first): ExampleRow => ({
     ...exampleRow(movementId),

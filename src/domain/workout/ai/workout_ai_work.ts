@@ -1,8 +1,8 @@
 import type { WorkoutMovementSelection } from '../movements/workout_movement'
 
 /**
- * What a coach gives to an assistant and gets from it. It is kept with the draft: the coach leaves for the assistant
- * meanwhile, and the phone may end this application.
+ * A coach's request to an assistant, and the assistant's answer. Both are stored with the draft, because the phone may
+ * end this application while the coach is using the assistant.
  */
 export interface WorkoutAiWork extends WorkoutMovementSelection {
   readonly request: string

@@ -1,17 +1,17 @@
 import { isActiveAs, type UserWorkspace } from '@/domain/workspace/user_workspace'
 
-/** Which program for whom. */
+/** Which program is assigned to which athlete, and in which sport. */
 export interface AssignmentSubject {
   readonly programId: string
   readonly athleteId: string
   readonly categoryId: string
 }
 
-/** A program for an athlete. */
+/** A program that a coach is about to assign to an athlete. */
 export interface NewAssignment extends AssignmentSubject {
   readonly name: string
   readonly startDate: Date
-  /** Only flexible programs have one; the schedule tells it of others. */
+  /** Only for flexible programs. The end of all others follows from their schedule. */
   readonly endDate: Date | null
   /** What the athlete pays, in toman. */
   readonly amount: number
@@ -21,20 +21,20 @@ export interface NewAssignment extends AssignmentSubject {
 export interface WorkoutPricing {
   /** The platform's share. */
   readonly commissionRatePercent: number
-  /** The least amount that is not free. */
+  /** The lowest price, apart from 0 for free programs. */
   readonly minimumPaidAmount: number
   readonly maximumAmount: number
 }
 
-/** How a program lies in the calendar when it starts on a given day. */
+/** The number of sessions and the end of a program that starts on a given day. */
 export interface AssignmentSchedule {
   readonly targetSessions: number | null
   readonly suggestedEndDate: Date | null
 }
 
 /**
- * The platform's share of an amount, both in whole toman: never less than one of what is paid, never more than all.
- * Counted in two parts, because the whole product can exceed what a number holds exactly.
+ * Returns the platform's share of an amount, both in whole toman: at least 1 if there is a commission, and never more
+ * than the amount. It is calculated in two parts, because the full product can be too large to be exact.
  */
 export function commissionOf(amount: number, commissionRatePercent: number): number {
   const basisPoints = Math.round(commissionRatePercent * 100)
@@ -44,7 +44,7 @@ export function commissionOf(amount: number, commissionRatePercent: number): num
   return Math.min(Math.max(share, 1), amount)
 }
 
-/** Free, or between the least and the most that may be asked. */
+/** Whether a coach may ask this price: 0, or an amount between the minimum and the maximum. */
 export function isPermittedAmount(
   amount: number,
   { minimumPaidAmount, maximumAmount }: WorkoutPricing,
@@ -52,7 +52,7 @@ export function isPermittedAmount(
   return amount === 0 || (amount >= minimumPaidAmount && amount <= maximumAmount)
 }
 
-/** Who trains and coaches in a sport can give themselves a program there, while both memberships run. */
+/** Whether users can assign programs to themselves: they need active memberships as athlete and coach in the sport. */
 export function canAssignToSelf(workspaces: readonly UserWorkspace[], categoryId: string): boolean {
   const inSport = workspaces.filter((workspace) => workspace.categoryId === categoryId)
   return (['member', 'mentor'] as const).every((role) =>

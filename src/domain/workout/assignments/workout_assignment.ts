@@ -13,7 +13,7 @@ export type WorkoutAssignmentStatus =
   | 'refunded'
   | 'unknown'
 
-/** Where a program is on its way, for lists that show one part of them. */
+/** The statuses of present and past assignments, for lists that show only one of the two groups. */
 export const statusGroups = {
   current: ['active', 'scheduled', 'paused', 'pendingPayment'],
   past: ['completed', 'cancelled', 'expired', 'refunded'],
@@ -24,7 +24,7 @@ export type StatusGroup = keyof typeof statusGroups
 export const isPast = (status: WorkoutAssignmentStatus): boolean =>
   statusGroups.past.some((past) => past === status)
 
-/** What a list and the opened assignment both tell. */
+/** The fields that an assignment has both in a list and when it is opened. */
 interface AssignmentSummary {
   readonly id: string
   readonly athleteId: string
@@ -44,19 +44,19 @@ export interface WorkoutAssignment extends AssignmentSummary {
   readonly executionCount: number
   readonly isArchived: boolean
   readonly archivedAtUtc: Date | null
-  /** Its program is stored on this device, so its sessions can be run without a network. */
+  /** Whether the program is stored on this device, so that its sessions can be run offline. */
   readonly offlineReady: boolean
 }
 
-/** A program given to one athlete: a copy of the coach's, which later changes of the original do not reach. */
+/** A program that was assigned to an athlete. It is a copy: later changes of the coach's program do not reach it. */
 export interface WorkoutAssignmentDetails extends AssignmentSummary, ProgramSchedule {
   readonly sessions: readonly WorkoutProgramSession[]
-  /** The names of those that have come damaged. */
+  /** The names of sessions that could not be read. */
   readonly unreadableSessions: readonly string[]
   readonly coachId: string | null
-  /** The user may run its sessions. */
+  /** Whether the user may run the sessions. */
   readonly canExecute: boolean
-  /** The user may change its status. */
+  /** Whether the user may change the status. */
   readonly canManage: boolean
   readonly canContinuePersonally: boolean
   readonly supervisionStatus: string | null
@@ -88,11 +88,11 @@ export interface WorkoutAssignmentProgress {
   readonly suggestedEndDate: Date | null
 }
 
-/** Its athlete has to pay for it before anything else. */
+/** Whether the athlete has to pay for the program before using it. */
 export const isUnpaid = ({ status, isSelfAssigned }: AssignmentSummary): boolean =>
   status === 'pendingPayment' && !isSelfAssigned
 
-/** Whether the user may cancel it: the only change of status that a coach can make. */
+/** Whether the user may cancel the assignment, which is the only change of its status that a coach can make. */
 export function canCancel({ canManage, status }: WorkoutAssignmentDetails): boolean {
   return canManage && (status === 'active' || status === 'scheduled')
 }

@@ -12,24 +12,24 @@ export interface AssignmentFilter {
   readonly categoryId: string
   /** Null for all athletes of a coach. */
   readonly athleteId: string | null
-  /** In the service's words. */
+  /** As the service names it; null for all statuses. */
   readonly status: string | null
   readonly includeArchived: boolean
   readonly includeHistory: boolean
-  /** Without those that athletes have given themselves. */
+  /** Leaves out programs that athletes have assigned to themselves. */
   readonly excludeSelfAssigned: boolean
 }
 
-/** Programs that were given to athletes. Lists and opened assignments are there without a network too. */
+/** Programs that were assigned to athletes. Lists and assignments that were loaded before also work offline. */
 export abstract class WorkoutAssignmentRepository {
   abstract list(filter: AssignmentFilter, cursor: string | null): Promise<Result<Page<WorkoutAssignment>>>
   abstract get(assignmentId: string): Promise<Result<WorkoutAssignmentDetails>>
   abstract getProgress(assignmentId: string): Promise<Result<WorkoutAssignmentProgress>>
-  /** Answers the new status. */
+  /** Returns the new status. */
   abstract cancel(assignmentId: string, reason: string): Promise<Result<WorkoutAssignmentStatus>>
   abstract setArchived(assignmentId: string, isArchived: boolean): Promise<Result<void>>
 
-  /** Answers the assignment's id. */
+  /** Returns the id of the new assignment. */
   abstract create(assignment: NewAssignment): Promise<Result<string>>
   abstract getSchedule(programId: string, startDate: Date): Promise<Result<AssignmentSchedule>>
   abstract getPricing(): Promise<Result<WorkoutPricing>>

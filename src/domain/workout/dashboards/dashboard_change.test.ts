@@ -11,7 +11,7 @@ interface Case {
   before?: CountedEntity
   after?: CountedEntity
   categoryId?: string
-  /** "roles in category", for each dashboard that is told. */
+  /** The dashboards that are expected to be outdated, each as "roles in category". */
   told: string[]
 }
 
@@ -33,7 +33,7 @@ it.each<Case>([
   },
   { mutation: 'assignment', after: { id: 'a', coachId: 'me', athleteId: 'he' }, told: ['mentor in all'] },
   { mutation: 'order', before: { id: 'o', categoryId: 'c1' }, told: ['member,mentor in c1'] },
-])('$mutation from $before to $after tells $told', ({ mutation, told, ...change }) => {
+])('$mutation from $before to $after outdates $told', ({ mutation, told, ...change }) => {
   const { before = null, after = null, categoryId } = change
   const changes = dashboardsAfter(mutation, { accountId, before, after, categoryId }, (groupId) =>
     groupId === 'g1' ? ['c1', 'c2'] : [],
@@ -41,7 +41,7 @@ it.each<Case>([
   expect(changes.map((one) => `${one.roles} in ${one.categoryId ?? 'all'}`)).toEqual(told)
 })
 
-it('tells of an order once it has moved, or its payment has ended', () => {
+it('reports once that an order has changed or that its payment has ended', () => {
   const order = (status: string, lastPaymentOutcome: string | null = null) => ({
     ...{ id: 'o', status, lastPaymentOutcome, assignmentStatus: null },
   })

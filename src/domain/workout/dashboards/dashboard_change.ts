@@ -2,7 +2,7 @@ import type { WorkspaceRoleType } from '@/domain/workspace/user_workspace'
 import type { WorkoutOrder } from '../orders/workout_order'
 import type { DashboardScope } from './dashboard_snapshot'
 
-/** Something has happened that may have changed these dashboards of an account. */
+/** Something has happened that may have changed the numbers on these dashboards of an account. */
 export interface DashboardChange {
   readonly accountId: string
   /** Null for all sports. */
@@ -18,7 +18,7 @@ export function concerns(change: DashboardChange, { accountId, categoryId, role 
   )
 }
 
-/** What the account is in an assignment. Of whom nothing is known, may be the account. */
+/** Returns the account's roles in an assignment. A coach or athlete who is not known may be the account. */
 export function rolesOf(
   accountId: string,
   { coachId, athleteId }: Pick<CountedEntity, 'coachId' | 'athleteId'>,
@@ -27,19 +27,19 @@ export function rolesOf(
   return (['member', 'mentor'] as const).filter((role) => roles[role] === accountId)
 }
 
-/** As much of a program, an assignment or an order as is known, to tell which numbers its change concerns. */
+/** What is known of a program, an assignment or an order, to find the dashboards whose numbers it changes. */
 export interface CountedEntity {
   readonly id: string
   readonly categoryId?: string | null
-  /** Of a program, which counts in all sports of the group. */
+  /** Only for programs, which count in all sports of their group. */
   readonly groupId?: string | null
   readonly status?: string | null
   readonly isArchived?: boolean | null
   readonly coachId?: string | null
   readonly athleteId?: string | null
-  /** Of an order: how it stood when it was last seen. */
+  /** Only for orders: the state in which the order was last seen. */
   readonly orderProjection?: string | null
-  /** Of an order: a payment has begun. */
+  /** Only for orders: a payment has begun, and its outcome is not known yet. */
   readonly awaitingOrderOutcome?: boolean | null
 }
 
@@ -50,11 +50,11 @@ interface Mutation {
   readonly accountId: string
   readonly before: CountedEntity | null
   readonly after: CountedEntity | null
-  /** If the caller knows it. */
+  /** The sport, if the caller knows it. */
   readonly categoryId?: string
 }
 
-/** The dashboards that a change has made old. `categoriesOf`: those of a group which the account coaches. */
+/** Returns the dashboards that a change outdates. `categoriesOf`: the group's sports in which the account coaches. */
 export function dashboardsAfter(
   mutation: DashboardMutation,
   { accountId, before, after, categoryId }: Mutation,
@@ -95,7 +95,7 @@ function changesCounts(
   }
 }
 
-/** Only programs that can be given to athletes are counted. Null when that is not known. */
+/** Whether dashboards count the program: only if it can be assigned to athletes. Null if that is not known. */
 function isCounted(program: CountedEntity | null): boolean | null {
   if (!program?.status) return null
   return program.status.toLowerCase() === 'active' && program.isArchived !== true
@@ -103,7 +103,7 @@ function isCounted(program: CountedEntity | null): boolean | null {
 
 type SeenOrder = Pick<WorkoutOrder, 'id' | 'status' | 'assignmentStatus' | 'lastPaymentOutcome'>
 
-/** What to remember of an order, and whether it has moved since it was last seen. */
+/** Returns what to remember of an order, and whether its state has changed since it was last seen. */
 export function observeOrder(
   { id, status, lastPaymentOutcome, assignmentStatus }: SeenOrder,
   before: CountedEntity | undefined,

@@ -3,10 +3,10 @@ import type { Page } from '@/core/json/page'
 import type { CancellationToken } from '@/core/network/cancellation_token'
 import type { MemberDailySession, MentorDashboardActivity } from './dashboard_statistics'
 
-/** Sessions of a day, or programs that end soon. */
+/** Sessions of today or tomorrow, or programs that end soon. */
 export type ActivityKind = 'today' | 'tomorrow' | 'expiring'
 
-/** What stands behind the numbers of a dashboard. The day is the one on which the user lives. */
+/** The lists behind the numbers of a dashboard. `day` is the user's local day. */
 export abstract class DashboardListsRepository {
   abstract listDailySessions(
     of: { categoryId: string; day: Date; cancelToken?: CancellationToken },

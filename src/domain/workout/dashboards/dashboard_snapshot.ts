@@ -2,27 +2,27 @@ import { localDay } from '@/core/json/calendar_day'
 import type { WorkspaceRoleType } from '@/domain/workspace/user_workspace'
 import type { DashboardStatistics } from './dashboard_statistics'
 
-/** Whose numbers, and of what. */
+/** Identifies a dashboard: that of an account in one of its roles in a sport. */
 export interface DashboardScope {
   readonly accountId: string
   readonly categoryId: string
   readonly role: WorkspaceRoleType
 }
 
-/** The numbers as they were at a moment, for the day on which the user lived it. */
+/** The numbers of a dashboard as they were fetched, for the user's local day at that time. */
 export interface DashboardSnapshot {
   readonly statistics: DashboardStatistics
   readonly fetchedAtUtc: Date
-  /** "2025-03-01" */
+  /** The local day, such as "2025-03-01". */
   readonly day: string
 }
 
-/** What another day was like, nobody wants to know today. */
+/** Numbers about another day must not be shown as those of today. */
 export const isOfDay = ({ day }: DashboardSnapshot, now: Date): boolean => day === localDay(now)
 
 const lifetime = 10 * 60_000
 
-/** One from the future tells of a clock that was wrong. */
+/** A snapshot from the future does not count as fresh, because the device's clock was wrong. */
 export function isFresh(snapshot: DashboardSnapshot, now: Date): boolean {
   const age = now.getTime() - snapshot.fetchedAtUtc.getTime()
   return isOfDay(snapshot, now) && age >= 0 && age < lifetime

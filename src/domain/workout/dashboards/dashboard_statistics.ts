@@ -22,12 +22,12 @@ export const memberCounts = [
   'pendingOrderCount',
 ] as const
 
-/** What a coach sees at once. */
+/** The numbers on a coach's dashboard. */
 export type MentorStatistics = Readonly<Record<(typeof mentorCounts)[number], number>> & {
   readonly role: 'mentor'
 }
 
-/** What an athlete sees at once. */
+/** The numbers on an athlete's dashboard. */
 export type MemberStatistics = Readonly<Record<(typeof memberCounts)[number], number>> & {
   readonly role: 'member'
   readonly todaySession: MemberDailySession | null
@@ -35,7 +35,7 @@ export type MemberStatistics = Readonly<Record<(typeof memberCounts)[number], nu
 
 export type DashboardStatistics = MentorStatistics | MemberStatistics
 
-/** How far a session of a day is. The places are the numbers of the service, the names are the ends of text keys. */
+/** The states of a session on a day. The service sends their names or indexes, and text keys end with the names. */
 export const dailySessionStatuses = [
   'NotStarted',
   'InProgress',
@@ -55,7 +55,7 @@ export interface MemberDailySession {
   readonly assignmentStatus: WorkoutAssignmentStatus
 }
 
-/** Something that a coach's athlete has done or is to do. */
+/** A session of one of the coach's athletes or, without a session, a program of theirs that ends soon. */
 export interface MentorDashboardActivity {
   readonly assignmentId: string
   readonly athleteId: string

@@ -1,16 +1,16 @@
 import type { WorkoutMediaUpload } from './workout_media_upload'
 
-/** The one file that is on its way to a movement. */
+/** A file that is being uploaded to a movement. There is one at a time for each movement. */
 export interface WorkoutMovementUpload extends WorkoutMediaUpload {
   readonly movementId: string
-  /** The category of the workspace, or its group. */
+  /** The sports category of the workspace, or the group of that category. */
   readonly categoryId: string
-  /** It will be the movement's main one. */
+  /** Whether the file will be the movement's main one. */
   readonly primary: boolean
 }
 
 export abstract class WorkoutMovementUploadStore {
-  /** False when the movement has one already, which stays as it is. */
+  /** Returns false if the movement already has an upload, which stays as it is. */
   abstract create(accountId: string, upload: WorkoutMovementUpload): Promise<boolean>
   abstract save(accountId: string, upload: WorkoutMovementUpload): Promise<void>
   abstract list(accountId: string): Promise<WorkoutMovementUpload[]>

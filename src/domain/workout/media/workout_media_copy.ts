@@ -1,17 +1,17 @@
-/** What is known of a picture or video of the training whose copy is on this device, or may come. */
+/** What is known about a picture or video of a movement or measurement, and whether this device has a copy. */
 export interface WorkoutMediaCopy {
   /** In bytes. */
   readonly size: number
-  /** The service's mark of the content; empty when unknown. */
+  /** The file's ETag at the file service; empty if it is not known. */
   readonly version: string
-  /** All of it is here. */
+  /** Whether the whole file is on this device. */
   readonly complete: boolean
 }
 
-/** `ownerId` is null for what all accounts of this device share. */
+/** `ownerId` is null for files that all accounts on this device share. */
 export abstract class WorkoutMediaCopyStore {
   abstract read(ownerId: string | null, fileId: string): Promise<WorkoutMediaCopy | null>
-  /** What is known already stays. */
+  /** Does nothing if something is stored for the file already. */
   abstract saveIfAbsent(ownerId: string | null, fileId: string, copy: WorkoutMediaCopy): Promise<void>
   abstract save(ownerId: string | null, fileId: string, copy: WorkoutMediaCopy): Promise<void>
 }

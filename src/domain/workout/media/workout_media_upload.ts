@@ -4,15 +4,15 @@ import type { NewMediaAttachment } from '../movements/workout_movement'
 /** A picture or a video on its way to the file service. */
 export interface WorkoutMediaPayload {
   readonly fileType: 'image' | 'video'
-  /** On this device and on the file service. */
+  /** The name of the file on this device and at the file service. */
   readonly originalUniqueName: string
-  /** As people read it. */
+  /** The name that users see. */
   readonly displayName: string
   readonly mimeType: string
   /** Empty until the file service knows the file. */
   readonly fileId: string
   readonly uploadSessionId: string | null
-  /** In bytes; 0 until the file is prepared, as are its sides. */
+  /** In bytes. 0 until the file has been prepared, like width and height, which stay 0 for preview pictures. */
   readonly size: number
   readonly width: number
   readonly height: number
@@ -29,19 +29,19 @@ export const workoutUploadPhases = [
 ] as const
 
 /**
- * A file that is to be shown with a movement or a measurement, and how far it is. It is stored after each step, so
- * that an upload goes on from there after any interruption.
+ * The upload of a file that is to be attached to a movement or a measurement. Its state is stored after each step, so
+ * that it can continue from there after any interruption.
  */
 export interface WorkoutMediaUpload {
   readonly payload: WorkoutMediaPayload
-  /** The name of the copy of what was picked. */
+  /** The name of the local copy of the file that the user has picked. */
   readonly source: string
   readonly phase: (typeof workoutUploadPhases)[number]
-  /** Why it stands still. */
+  /** Why the upload was paused or has failed. Null while it is running, and if the application ended meanwhile. */
   readonly error: TextKey | null
   readonly processed: boolean
   readonly uploaded: boolean
-  /** The picture that stands in a video's place. */
+  /** The preview picture of a video. Null for pictures, and until it has been drawn. */
   readonly thumbnail: WorkoutMediaPayload | null
   readonly thumbnailUploaded: boolean
 }

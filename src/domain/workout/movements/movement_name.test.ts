@@ -7,7 +7,7 @@ it.each([
   ['كول', 'کول'],
   ['نیم\u200cخیز', 'نیم\u200cخیز'],
   [' \t', ''],
-])('%j counts as %j', (name, normal) => {
+])('normalizes %j to %j', (name, normal) => {
   expect(normalizeMovementName(name)).toBe(normal)
 })
 

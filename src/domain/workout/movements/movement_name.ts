@@ -1,12 +1,12 @@
 /**
- * What of a movement's or a category's name tells it from others: people write it with other letters of the same
- * look, other capitals, other blanks.
+ * Normalizes the name of a movement or a category, so that names can be compared: letters that look the same in Persian
+ * and Arabic, capitals and extra spaces make no difference.
  */
 export function normalizeMovementName(name: string): string {
   return name.replaceAll('ي', 'ی').replaceAll('ك', 'ک').toLowerCase().trim().split(/\s+/).join(' ')
 }
 
-/** Those whose names contain the text; all of them when it is blank. */
+/** Returns the items whose names contain the text; all of them if the text is blank. */
 export function searchByName<Named extends { readonly name: string }>(
   all: readonly Named[],
   text: string,

@@ -9,7 +9,7 @@ export interface WorkoutMovement {
   readonly attachments: readonly WorkoutMediaAttachment[]
 }
 
-/** A drawer of the library, such as "Legs". */
+/** A category within the library, such as "Legs". */
 export interface MovementCategory {
   readonly id: string
   readonly name: string
@@ -27,5 +27,5 @@ export interface WorkoutMovementSelection {
 /** An uploaded file that is to be shown with a movement or a measurement. */
 export type NewMediaAttachment = Omit<WorkoutMediaAttachment, 'id' | 'isPrimary'>
 
-/** Only movements have a main file. */
+/** A `NewMediaAttachment` with `isPrimary`, because only movements have a main file. */
 export type NewMovementAttachment = Omit<WorkoutMediaAttachment, 'id'>

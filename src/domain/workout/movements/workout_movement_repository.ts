@@ -3,8 +3,8 @@ import type { Page } from '@/core/json/page'
 import type { MovementCategory, NewMovementAttachment, WorkoutMovement } from './workout_movement'
 
 /**
- * The movements of a sports category. Each operation takes the category of the workspace; the movement's own
- * category is a drawer within it. What changes a movement answers it as it is then.
+ * A coach's library of movements. `categoryId` is the sports category of the workspace, `movementCategoryId` a category
+ * within the library, such as "Legs". Operations that change a movement return it in its new state.
  */
 export abstract class WorkoutMovementRepository {
   abstract listCategories(categoryId: string): Promise<Result<MovementCategory[]>>
@@ -22,14 +22,14 @@ export abstract class WorkoutMovementRepository {
     movementCategoryId: string,
     page: number,
   ): Promise<Result<Page<WorkoutMovement, number>>>
-  /** Without a movement category it goes into the first one. */
+  /** Without a movement category, the movement is added to the first one. */
   abstract create(
     categoryId: string,
     movement: { name: string; movementCategoryId: string | null },
   ): Promise<Result<WorkoutMovement>>
   abstract rename(categoryId: string, movementId: string, name: string): Promise<Result<WorkoutMovement>>
   abstract delete(categoryId: string, movementId: string): Promise<Result<void>>
-  /** How many rows of programs use it. */
+  /** How many programs and assignments use the movement. Each of them counts once. */
   abstract countReferences(categoryId: string, movementId: string): Promise<Result<number>>
 
   abstract addAttachment(
@@ -42,16 +42,16 @@ export abstract class WorkoutMovementRepository {
     movementId: string,
     attachmentId: string,
   ): Promise<Result<WorkoutMovement>>
-  /** Null when it was gone already. */
+  /** Returns null if the attachment no longer exists. */
   abstract deleteAttachment(
     categoryId: string,
     movementId: string,
     attachmentId: string,
   ): Promise<Result<WorkoutMovement | null>>
-  /** False when it was deleted, perhaps on another device. */
+  /** False if the movement was deleted, perhaps on another device. */
   abstract exists(categoryId: string, movementId: string): Promise<Result<boolean>>
-  /** Frees an uploaded file that was not attached, also when the movement is gone. */
+  /** Has the service delete an uploaded file that was not attached, even if the movement no longer exists. */
   abstract discardUpload(movementId: string, fileId: string): Promise<Result<void>>
-  /** The permission to download an attachment. */
+  /** Returns the access token with which an attachment is downloaded. */
   abstract getAccessToken(attachmentId: string): Promise<Result<string>>
 }

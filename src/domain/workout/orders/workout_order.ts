@@ -3,17 +3,17 @@ import type { Page } from '@/core/json/page'
 import type { WorkspaceRoleType } from '@/domain/workspace/user_workspace'
 import type { WorkoutAssignmentStatus } from '../assignments/workout_assignment'
 
-/** What an athlete pays for a program. Amounts are in toman. */
+/** An athlete's order for a program. Amounts are in toman. */
 export interface WorkoutOrder {
   readonly id: string
-  /** The program's. */
+  /** The name of the program. */
   readonly name: string
-  /** In the service's words, which are also the ends of text keys: "PendingPayment", "Succeeded" … */
+  /** "PendingPayment", "Succeeded" … as the service names them. Text keys end with the same names. */
   readonly status: string
   readonly assignmentStatus: WorkoutAssignmentStatus | null
   /** How the last attempt to pay ended. */
   readonly lastPaymentOutcome: string | null
-  /** Zero for a present; null when the service tells nothing that can be read. */
+  /** 0 if the program is free; null if the service sends no readable amount. */
   readonly amount: number | null
   readonly commissionAmount: number | null
   readonly coachNetAmount: number | null
@@ -23,12 +23,12 @@ export interface WorkoutOrder {
   readonly athleteId: string | null
 }
 
-/** It waits for money, or for word of it. */
+/** Whether the order awaits its payment, or the confirmation that it was paid. */
 export const isOpen = ({ status }: WorkoutOrder): boolean =>
   status === 'PendingPayment' || status === 'Verifying'
 
 export interface OrderFilter {
-  /** Whose orders: what the user has bought, or what their athletes have. */
+  /** `member` lists what the user has bought, `mentor` what the user's athletes have bought. */
   readonly role: WorkspaceRoleType
   readonly categoryId?: string | null
   readonly assignmentId?: string | null
@@ -38,7 +38,7 @@ export interface OrderFilter {
 
 export abstract class WorkoutOrderRepository {
   abstract list(filter: OrderFilter, cursor: string | null): Promise<Result<Page<WorkoutOrder>>>
-  /** What the payment service takes to begin a payment. */
+  /** Returns the payment intent, which the wallet service needs to create the payment. */
   abstract createPaymentIntent(orderId: string): Promise<Result<string>>
   abstract cancel(orderId: string): Promise<Result<void>>
 }

@@ -7,7 +7,7 @@ import type {
   WorkoutSetRow,
 } from './program_tree'
 
-// Parts as a coach adds them. They get their places from the list into which they go.
+// New parts that a coach adds to a program. Their `orderIndex` is set when they are added to a list.
 
 export const newPartId = (): string => `draft-${crypto.randomUUID()}`
 
@@ -37,7 +37,7 @@ export const newBlock = (name: string): WorkoutBlock => ({
   sets: [],
 })
 
-/** One movement, 8 to 12 times. */
+/** A set of one movement, with 8 to 12 repetitions. */
 export const newSet = (movement: WorkoutMovement): WorkoutSet => ({
   id: newPartId(),
   orderIndex: 0,
@@ -60,7 +60,7 @@ export const newSet = (movement: WorkoutMovement): WorkoutSet => ({
   ],
 })
 
-/** What a row takes over from its movement. */
+/** The fields that a row copies from its movement. */
 export const movementInRow = ({
   movementId,
   name,

@@ -20,11 +20,11 @@ it.each([
   ['percentage1rm', 75, 'other', { weightKg: null, missing: 'oneRepMax' }],
   ['bodyweight_percentage', 50, 'squat', { weightKg: 40, missing: null }],
   ['fixed', 50, 'squat', { weightKg: null, missing: null }],
-])('works out the load of %s %s of %s', (loadType, loadValue, movementId, load) => {
+])('calculates the load for %s %s of %s', (loadType, loadValue, movementId, load) => {
   expect(resolveLoad(row('r', { loadType, loadValue, movementId }), basis)).toEqual(load)
 })
 
-it('misses a body weight that is not there', () => {
+it('reports a missing body weight', () => {
   const pullUp = row('r', { loadType: 'bodyweight_percentage', loadValue: 50 })
   expect(resolveLoad(pullUp, { ...basis, bodyWeightKg: null }).missing).toBe('bodyWeight')
 })
@@ -37,7 +37,7 @@ it.each([
   ['repRange', 'none', { ...none, targetRepMin: 2, targetRepMax: 3 }],
   ['AMRAP', 'bodyweight', none],
   ['tomorrow', 'tomorrow', all],
-])('drops the numbers that %s and %s do not use', (targetType, loadType, left) => {
+])('removes the numbers that the types %s and %s do not use', (targetType, loadType, left) => {
   expect(withoutHiddenNumbers(row('r', { targetType, loadType, ...all }))).toMatchObject(left)
 })
 

@@ -1,12 +1,13 @@
 import type { WorkoutSetRow } from './program_tree'
 
 /**
- * What a row asks for. The value counts repetitions, seconds, metres, kilocalories or, for "emom", minutes; a range
- * has its two bounds instead, and "amrap" (as many as possible) nothing. Rows keep types that are not listed here.
+ * The types of a row's target. `targetValue` counts repetitions, seconds, metres, kilocalories or, for "emom", minutes.
+ * "repRange" has `targetRepMin` and `targetRepMax` instead, and "amrap" (as many repetitions as possible) has no
+ * number. Rows keep types that are not listed here.
  */
 export const targetTypes = ['reps', 'repRange', 'time', 'distance', 'calories', 'amrap', 'emom'] as const
 
-/** Fixed and assisted loads are kilograms; a percentage is of the athlete's one-repetition maximum or body weight. */
+/** Fixed and assisted loads are in kilograms; percentages refer to the one-repetition maximum or the body weight. */
 export const loadTypes = [
   'none',
   'fixed',
@@ -16,27 +17,27 @@ export const loadTypes = [
   'assisted',
 ] as const
 
-/** The type as it is written here; one that is unknown here stays as it is. */
+/** Returns the type with the capitals that are used here. An unknown type is returned as it is. */
 export const spelled = (stored: string, types: readonly string[]): string =>
   types.find((type) => type.toLowerCase() === stored.toLowerCase()) ?? stored
 
-/** From which percentages are worked out: an athlete's measurements as they were when the run began. */
+/** An athlete's measurements, from which loads in percent are calculated. A run keeps those with which it began. */
 export interface LoadBasis {
   readonly bodyWeightKg: number | null
-  /** Kilograms by movement. */
+  /** In kilograms, by the movement's id. */
   readonly oneRepMaxes: ReadonlyMap<string, number>
 }
 
-/** The load of a row for one athlete, where it is a percentage. */
+/** The load of a row in kilograms, if it is given in percent. For other types of loads, both fields are null. */
 export interface ResolvedLoad {
   readonly weightKg: number | null
-  /** The measurement that the athlete lacks. */
+  /** The measurement without which the load cannot be calculated. */
   readonly missing: 'oneRepMax' | 'bodyWeight' | null
 }
 
 const nothingToResolve: ResolvedLoad = { weightKg: null, missing: null }
 
-/** Without a basis there is no athlete, and nobody who lacks a measurement. */
+/** Without a `basis` there is no athlete, so no measurement is reported as missing. */
 export function resolveLoad(
   { loadType, loadValue, movementId }: WorkoutSetRow,
   basis: LoadBasis | null,
@@ -49,7 +50,7 @@ export function resolveLoad(
   return { weightKg: loadValue === null ? null : Math.round((whole * loadValue) / 10) / 10, missing: null }
 }
 
-/** The row without numbers that its types do not use: a form hides them, and they would be saved unseen. */
+/** Removes numbers that the row's types do not use: the form hides them, so they would be saved without being seen. */
 export function withoutHiddenNumbers(row: WorkoutSetRow): WorkoutSetRow {
   const targetType = spelled(row.targetType, targetTypes)
   const isRange = targetType === 'repRange'

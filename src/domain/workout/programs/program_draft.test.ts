@@ -43,7 +43,7 @@ it.each<[Partial<ProgramDraft>, string | null, string?]>([
     'movement_set_required',
     's/a/b',
   ],
-])('finds what keeps a draft from being saved, and where: %#', (values, message, place) => {
+])('finds the fault that prevents saving a draft, and its place: %#', (values, message, place) => {
   const fault = findDraftFault({ ...draft, ...values })
   expect(fault?.message ?? null).toBe(message && `workout.program.${message}`)
   if (fault) expect(fault.place).toEqual(place === undefined ? 'details' : place.split('/').filter(Boolean))
@@ -63,20 +63,20 @@ const program: WorkoutProgram = {
   isLocked: false,
 }
 
-it('gives parts ids of their own where the saved ones could be mistaken for each other', () => {
+it('gives all parts new ids if the saved ones are not unique', () => {
   expect(draftOf(program).sessions).toBe(program.sessions)
   const twins = draftOf({ ...program, sessions: [whole, whole] }).sessions
   expect(twins[0]?.sections[0]?.id).not.toBe(twins[1]?.sections[0]?.id)
 })
 
-it('knows its own words again after they were saved', () => {
+it('recognises saved content as the same, although its parts have new ids', () => {
   const saved = copySession(whole, newPartId)
   expect(haveSameContent(program, { ...program, name: 'Strength ', sessions: [saved] })).toBe(true)
   expect(haveSameContent(program, { ...program, description: 'Heavier' })).toBe(false)
   expect(haveSameContent(program, { ...program, sessions: [whole, whole] })).toBe(false)
 })
 
-it('takes a program for unchanged that has the version in which a draft of an earlier application read it', () => {
+it('rebases a draft without known contents if the program still has the same version', () => {
   const kept = { ...draft, description: 'Heavier', program: { id: 'p', version: '3', name: '', known: [] } }
   expect(rebaseDraft(program, kept)).toMatchObject({ description: 'Heavier' })
   expect(rebaseDraft({ ...program, version: '4' }, kept)).toBeNull()

@@ -9,16 +9,16 @@ import { type ProgramPart, type WorkoutProgramSession, writtenJson } from './pro
 import { contentToSave, type ProgramContent, type WorkoutProgram } from './workout_program'
 import type { ReadProgram } from './workout_program_repository'
 
-/** A saved program as it was when it was read. */
+/** The saved program on which a draft is based, as it was read. */
 export interface DraftBasis extends ReadProgram {
   readonly name: string
-  /** Marks of what was read, and of what was sent from here: anything else is somebody else's work. */
+  /** Hashes of the contents that were read or sent from here. Any other content is somebody else's work. */
   readonly known: readonly string[]
 }
 
-/** What a coach is writing, as it stands in the form: numbers are the texts that were typed. */
+/** A program that a coach is writing, as it is in the form: numbers are the texts that were typed. */
 export interface ProgramDraft {
-  /** The saved program that it changes; null for a new one. */
+  /** The saved program that the draft changes; null for a new program. */
   readonly program: DraftBasis | null
   readonly name: string
   readonly description: string
@@ -60,13 +60,16 @@ const basisOf = (program: WorkoutProgram, known: readonly string[] = []): DraftB
   return { id, version, name, known: [...new Set([...known, markOf(program)])] }
 }
 
-/** The draft as a change of the program as it is now, whatever others have made of that. */
+/** Bases the draft on the program as it is now. Saving the draft then replaces whatever others have changed there. */
 export const draftOnTopOf = (saved: WorkoutProgram, draft: ProgramDraft): ProgramDraft => ({
   ...draft,
   program: basisOf(saved, draft.program?.known),
 })
 
-/** The same when the program says what it said, perhaps under another name; null when somebody else has changed it. */
+/**
+ * Like `draftOnTopOf`, but returns null if somebody else has changed the program. If only its name was changed, the
+ * draft gets the new name, unless the coach has changed the name here, too.
+ */
 export function rebaseDraft(saved: WorkoutProgram, draft: ProgramDraft): ProgramDraft | null {
   const { known = [], name = '', version = null } = draft.program ?? {}
   const isAsRead = version !== null && version === saved.version
@@ -75,7 +78,7 @@ export function rebaseDraft(saved: WorkoutProgram, draft: ProgramDraft): Program
   return isRenamed ? draftOnTopOf(saved, { ...draft, name: saved.name }) : null
 }
 
-/** Before it is sent: the answer may be lost, and what has come of it is no work of others. */
+/** Adds the draft's content to `known` before it is sent, so that it is recognised even if the answer is lost. */
 export const knowingItself = (draft: ProgramDraft): ProgramDraft => {
   const { program } = draft
   if (!program) return draft
@@ -93,13 +96,13 @@ export const contentOf = (draft: ProgramDraft): ProgramContent => ({
   sessions: draft.sessions,
 })
 
-/** A whole number without a sign, in any digits. */
+/** Reads a whole number without a sign, in Latin, Persian or Arabic digits. Returns null for anything else. */
 export function readWhole(text: string): number | null {
   const digits = normalizeNumericInput(text).trim()
   return /^\d+$/.test(digits) ? Number(digits) : null
 }
 
-/** Edits find parts by their ids, so no two may have the same. */
+/** Gives all parts new ids if some are missing or not unique, because edits find parts by their ids. */
 function withOwnIds(sessions: readonly WorkoutProgramSession[]): readonly WorkoutProgramSession[] {
   const ids = new Set<string>([''])
   const isOwn = ({ id }: ProgramPart) => !ids.has(id) && ids.add(id) !== undefined
@@ -117,13 +120,15 @@ function withOwnIds(sessions: readonly WorkoutProgramSession[]): readonly Workou
   return areOwn ? sessions : sessions.map((session) => copySession(session, newPartId))
 }
 
-/** Whether two programs say the same, although the service has given the parts of one new ids. */
+/** Whether two programs have the same content. Ids are ignored, because the service may give parts new ones. */
 export const haveSameContent = (one: ProgramContent, other: ProgramContent): boolean =>
   written(one) === written(other)
 
 const markOf = (content: ProgramContent): string => hashText(written(content))
 
-/** Readers and forms put the fields of a part in orders of their own. */
+/**
+ * Returns the content as JSON, to be compared. Fields are sorted, because the service and forms order them differently.
+ */
 function written(content: ProgramContent): string {
   const { name, description, sessions, ...schedule } = contentToSave(content)
   const parts = JSON.parse(writtenJson([name, description, usedSchedule(schedule), sessions]))
@@ -141,7 +146,7 @@ const within = (text: string, most: number, fault: TextKey): TextKey | null => {
 
 export const detailLimits = { name: 50, description: 1000, weeks: 520, number: 2 ** 31 - 1 } as const
 
-/** What is wrong with a field of the details, if anything is. */
+/** Each function checks a field of the details, and returns the key of an error message or null. */
 export const detailFaults = {
   name: (text: string): TextKey | null => {
     if (text.trim() === '') return 'workout.program.name_required'
@@ -156,7 +161,7 @@ export const detailFaults = {
     within(text, detailLimits.number, 'workout.program.rotation_count_invalid'),
 }
 
-/** Which numbers the types of schedules use. */
+/** The number fields that each type of schedule uses. */
 export const scheduleNumbers: Readonly<
   Record<string, readonly ('intervalDays' | 'repeatWeeks' | 'rotationCount')[]>
 > = { Weekly: ['repeatWeeks'], Interval: ['intervalDays', 'repeatWeeks'], Rotating: ['rotationCount'] }
@@ -164,7 +169,7 @@ export const scheduleNumbers: Readonly<
 /** Why a draft cannot be saved. */
 export interface DraftFault {
   readonly message: TextKey
-  /** Where it can be mended: in the details, within the part to which these ids lead, or anywhere. */
+  /** Where the fault can be fixed: in the details, or in the part to which these ids lead. Null stands for anywhere. */
   readonly place: 'details' | readonly string[] | null
 }
 

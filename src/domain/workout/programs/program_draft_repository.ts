@@ -2,7 +2,7 @@ import type { Result } from '@/core/errors/result'
 import type { WorkoutAiWork } from '../ai/workout_ai_work'
 import type { ProgramDraft } from './program_draft'
 
-/** The saved program that is being changed, or a new one of a category. */
+/** What a draft is for: a change of a saved program, or a new one in the category if `programId` is null. */
 export interface DraftSubject {
   readonly categoryId: string
   readonly programId: string | null
@@ -11,14 +11,14 @@ export interface DraftSubject {
 export const editorSteps = ['details', 'sessions', 'review'] as const
 export type EditorStep = (typeof editorSteps)[number]
 
-/** A draft, and where in it its coach was. */
+/** A stored draft, and where in the editor its coach was. */
 export interface KeptDraft {
   readonly draft: ProgramDraft
   readonly step: EditorStep
   /** The ids of the session, section and block that were open. */
   readonly open: readonly string[]
   readonly aiWork: WorkoutAiWork
-  /** By which a new program is known before the service has given it an id. */
+  /** Identifies a new program until the service has given it an id. */
   readonly draftId: string
 }
 
@@ -28,9 +28,9 @@ export interface ListedDraft {
   readonly name: string
 }
 
-/** Drafts live on this device alone, until they are saved or discarded. */
+/** Stores drafts on this device only, until they are saved as programs or discarded. */
 export abstract class ProgramDraftRepository {
-  /** Of the library to which the category belongs, whatever has become of their programs. */
+  /** The drafts in the category's library, even if the programs that they change no longer exist. */
   abstract list(categoryId: string): Promise<Result<readonly ListedDraft[]>>
   abstract get(subject: DraftSubject): Promise<Result<KeptDraft | null>>
   abstract save(subject: DraftSubject, kept: KeptDraft): Promise<Result<void>>

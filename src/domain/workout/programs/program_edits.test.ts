@@ -29,7 +29,7 @@ const sessions = [
   { ...session('s2', section('c', {})), orderIndex: 1 },
 ]
 
-it('renews the way to a changed part and leaves the rest the same objects', () => {
+it('creates new objects only for the changed part and the parts around it', () => {
   const edited = changeBlock(sessions, ['s1', 'a', 'b1'], (b) => ({ ...b, sets: withPart(b.sets, set('n')) }))
   const blocks = edited[0]?.sections[0]?.blocks
   expect(ids(blocks?.[0]?.sets ?? [])).toBe('0x 1n')
@@ -38,7 +38,7 @@ it('renews the way to a changed part and leaves the rest the same objects', () =
   expect(edited[1]).toBe(sessions[1])
 })
 
-it('changes nothing when the part has gone or the edit changed nothing', () => {
+it('returns the same tree if the part no longer exists or the edit changes nothing', () => {
   expect(changeBlock(sessions, ['s1', 'gone', 'b1'], (b) => ({ ...b, name: 'late' }))).toBe(sessions)
   expect(changeBlock(sessions, ['s1', 'a', 'b1'], (b) => b)).toBe(sessions)
 })
@@ -65,7 +65,7 @@ it('duplicates a set with new ids throughout', () => {
   expect(ids(doubled[1]?.rows ?? [])).toBe('0new2 1new3')
 })
 
-it('puts a copy behind its original, with new ids on all levels', () => {
+it('inserts a copy after its original, with new ids on all levels', () => {
   const copied = withCopy(sessions, 's1', (original) => copySession(original, newIds()))
   expect(ids(copied)).toBe('0s1 1new1 2s2')
   const [copy] = copied[1]?.sections ?? []

@@ -8,9 +8,9 @@ import type {
 } from './program_tree'
 
 /**
- * Edits of a program's tree. Each answers a new tree, in which whatever it did not touch is the same object, so a
- * view of a branch draws again only when that branch has changed. Parts are found by their ids, because a dialog or
- * a picker may answer after others have moved: what is gone by then stays unchanged.
+ * Edits of a program's tree. Each returns a new tree in which untouched parts are the same objects, so that a view
+ * renders again only if its own branch has changed. Parts are found by their ids, because they may have moved while a
+ * dialog or a picker was open. If a part no longer exists, nothing changes.
  */
 type Sessions = readonly WorkoutProgramSession[]
 
@@ -45,7 +45,7 @@ export function changeBlock(sessions: Sessions, path: BlockPath, change: Change<
   )
 }
 
-/** The list with the part in place of the one with its id, or at the end when there is none. */
+/** Replaces the part that has the same id, or adds the new part at the end if there is none. */
 export function withPart<Part extends ProgramPart>(parts: readonly Part[], part: Part): readonly Part[] {
   const index = parts.findIndex(({ id }) => id === part.id)
   return numbered(index < 0 ? [...parts, part] : parts.with(index, part))
@@ -55,7 +55,7 @@ export function withoutPart<Part extends ProgramPart>(parts: readonly Part[], id
   return numbered(parts.filter((part) => part.id !== id))
 }
 
-/** One place up (-1) or down (1); the first and the last stay when they cannot go further. */
+/** Moves a part one place up (-1) or down (1). Nothing changes if there is no place left in that direction. */
 export function withPartMoved<Part extends ProgramPart>(
   parts: readonly Part[],
   id: string,
@@ -67,7 +67,7 @@ export function withPartMoved<Part extends ProgramPart>(
   return numbered(parts.with(from, neighbour).with(from + by, part))
 }
 
-/** All parts have their place as their number; who has it already stays the same object. */
+/** Sets `orderIndex` to each part's place in the list. Parts that have the right number stay the same objects. */
 export function numbered<Part extends ProgramPart>(parts: readonly Part[]): readonly Part[] {
   return parts.map((part, orderIndex) => (part.orderIndex === orderIndex ? part : { ...part, orderIndex }))
 }
@@ -77,7 +77,7 @@ export function canSplitSet(sets: readonly WorkoutSet[], id: string): boolean {
   return rowCount > 1 && sets.length - 1 + rowCount <= programLimits.children
 }
 
-/** Each row of the set becomes a set of its own; the first keeps the set's id. */
+/** Makes each row of the set a set of its own. The first one keeps the set's id. */
 export function splitSet(
   sets: readonly WorkoutSet[],
   id: string,
@@ -106,7 +106,7 @@ export function duplicateSet(
   return withCopy(sets, id, (set) => copySet(set, newId))
 }
 
-/** A copy follows its original; one that has gone cannot be copied. */
+/** Inserts a copy after its original. Nothing changes if the original no longer exists. */
 export function withCopy<Part extends ProgramPart>(
   parts: readonly Part[],
   id: string,
@@ -117,7 +117,7 @@ export function withCopy<Part extends ProgramPart>(
   return original ? numbered(parts.toSpliced(index + 1, 0, copy(original))) : parts
 }
 
-// Copies have ids of their own throughout.
+// Copies get new ids, and so do all parts in them.
 
 export const copySession = (session: WorkoutProgramSession, newId: () => string): WorkoutProgramSession => ({
   ...session,

@@ -25,7 +25,7 @@ it.each([
   ['101 rounds', rounds(101, set('x', row('r'))), false],
   ['10,000 stages', rounds(100, set('x', ...rows(100))), true],
   ['one row more in each round', rounds(100, set('x', ...rows(100)), set('y', row('r'))), false],
-])('%s: %#', (_, sessions, fits) => {
+])('decides whether a program fits the limits: %s', (_, sessions, fits) => {
   expect(fitsProgramLimits(sessions)).toBe(fits)
 })
 
@@ -39,7 +39,7 @@ it.each<[string, ReturnType<typeof rounds>, string | null]>([
     rounds(1, set('x', ...many(1500, (id) => row(id, { notes: 'س'.repeat(700) })))),
     'bytes: 2435599!',
   ],
-])('tells when a limit comes near: %s', (_, sessions, expected) => {
+])('finds the limit that is nearly reached or exceeded: %s', (_, sessions, expected) => {
   const use = findTightLimit(sessions)
   expect(use && `${use.limit}: ${use.used}${isExceeded(use) ? '!' : ''}`).toBe(expected)
 })
@@ -62,6 +62,6 @@ it.each([
   ['{}'.repeat(2001), 'budget'],
   ['a'.repeat(2 * 1024 * 1024 + 1), 'size'],
   [`"${'a\\n'.repeat(600_000)}" ${'['.repeat(33)}`, 'depth'],
-])('finds what forbids decoding a pasted text: %#', (text, fault) => {
+])('decides whether a pasted text may be parsed: %#', (text, fault) => {
   expect(findFaultOfPastedProgram(text)).toBe(fault)
 })

@@ -1,8 +1,8 @@
 import { rowsOf, stageCount, type WorkoutProgramSession, writtenJson } from './program_tree'
 
-/** What the fitness service accepts of one program. */
+/** The limits of the fitness service for one program. */
 export const programLimits = {
-  /** Sessions, sections, blocks, sets and rows together, and the program itself. */
+  /** The program itself and all its sessions, sections, blocks, sets and rows. */
   parts: 2000,
   /** Sections in a session, blocks in a section, sets in a block, rows in a set. */
   children: 100,
@@ -19,10 +19,10 @@ export interface LimitUse {
 
 export const isExceeded = ({ limit, used }: LimitUse): boolean => used > programLimits[limit]
 
-/** From here on whoever writes is told. */
+/** The share of a limit from which on the coach is warned. */
 const tight = 0.9
 
-/** The limit that a program is closest to, or furthest beyond; null while there is room in all of them. */
+/** Returns the limit that is closest, or exceeded most; null if less than 90 % of each limit is used. */
 export function findTightLimit(sessions: readonly WorkoutProgramSession[]): LimitUse | null {
   const uses: LimitUse[] = [
     { limit: 'parts', used: countParts(sessions) },
@@ -43,7 +43,7 @@ function countParts(sessions: readonly WorkoutProgramSession[]): number {
   return 1 + sessions.length + sections.length + blocks.length + sets.length + rowCount
 }
 
-/** In letters. With fewer notes no program is too large, and most have none. */
+/** In characters. Only long notes can make a program too large, so with shorter ones its bytes are not counted. */
 const manyNotes = 400_000
 
 function countBytes(sessions: readonly WorkoutProgramSession[]): number {
@@ -65,21 +65,21 @@ export function fitsProgramLimits(sessions: readonly WorkoutProgramSession[]): b
   )
 }
 
-/** Whether a text is short enough in UTF-8, in which a Persian letter takes two bytes. */
+/** Whether a text is within the limit of bytes in UTF-8, in which a Persian letter takes two. */
 export function fitsProgramBytes(text: string): boolean {
   // No letter takes less than one byte, so a huge text need not be encoded.
   return text.length <= programLimits.bytes && new TextEncoder().encode(text).length <= programLimits.bytes
 }
 
-/** How many arrays and objects a pasted text may have within one another. */
+/** How many levels deep arrays and objects may be nested in a pasted text. */
 export const deepestNesting = 32
 
-/** What forbids decoding a pasted text as JSON, found without decoding it. */
+/** Checks a pasted text before it is parsed as JSON. Returns the limit that it exceeds, or null. */
 export function findFaultOfPastedProgram(text: string): 'size' | 'depth' | 'budget' | null {
   if (!fitsProgramBytes(text)) return 'size'
   let depth = 0
   let objects = 0
-  // Texts are skipped whole, also one that does not end: what stands in them is no structure.
+  // Strings are skipped as a whole, even unterminated ones, because brackets in them do not count.
   for (const [token] of text.matchAll(/"(?:[^"\\]+|\\.)*"?|[[\]{}]/gs)) {
     if (token === '[' || token === '{') {
       depth += 1

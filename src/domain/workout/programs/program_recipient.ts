@@ -5,7 +5,7 @@ export interface ProgramRecipient {
   readonly assignmentId: string
   readonly athleteId: string
   readonly status: WorkoutAssignmentStatus
-  /** What they pay for it, in toman. */
+  /** What the athlete pays for the program, in toman. */
   readonly amount: number | null
   readonly isSelfAssigned: boolean
 }

@@ -1,6 +1,6 @@
 export const scheduleTypes = ['Flexible', 'Weekly', 'Interval', 'Rotating'] as const
 
-/** When the sessions of a program take place. Each type uses some of the numbers only. */
+/** When the sessions of a program take place. Each type of schedule uses only some of the numbers. */
 export interface ProgramSchedule {
   readonly scheduleType: string
   /** Days from one session to the next, for "Interval". */
@@ -11,7 +11,7 @@ export interface ProgramSchedule {
   readonly rotationCount: number | null
 }
 
-/** The schedule without numbers that its type does not use: a form hides them, and they would be saved unseen. */
+/** Removes numbers that the schedule's type does not use: the form hides them, so they would be saved unseen. */
 export function usedSchedule(schedule: ProgramSchedule): ProgramSchedule {
   const { scheduleType, intervalDays, repeatWeeks, rotationCount } = schedule
   const isInterval = scheduleType === 'Interval'
@@ -23,10 +23,10 @@ export function usedSchedule(schedule: ProgramSchedule): ProgramSchedule {
   }
 }
 
-/** The days of a weekly program as forms offer them, from Saturday on. */
+/** The values of `dayOfWeek` in the order in which forms offer them: from Saturday on. */
 export const weekdays = [7, 1, 2, 3, 4, 5, 6] as const
 
-/** The key of a day's name. Programs count the days from Sunday as 1, these texts from Saturday as 0. */
+/** Returns the text key of a day's name. In programs, Sunday is 1 and Saturday 7; in the keys, Saturday is 0. */
 export function weekdayKey(dayOfWeek: number): string {
   return `workout.editor.day_${((dayOfWeek % 7) + 7) % 7}`
 }

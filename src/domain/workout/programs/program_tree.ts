@@ -1,13 +1,13 @@
 import type { FileType } from '@/domain/media/file_type'
 
 /**
- * A program is a tree: sessions hold sections, these hold blocks, these hold sets, these hold rows. Draft, saved
- * program, an athlete's copy, sample and demonstration are all this tree. Each list stands in its order.
+ * A program is a tree: sessions contain sections, sections blocks, blocks sets, and sets rows. Drafts, saved programs,
+ * the copies of athletes, samples and demonstrations all use it. Each list is in the order in which its parts are done.
  */
 export interface WorkoutProgramSession extends ProgramPart {
   readonly name: string
   readonly weekOffset: number
-  /** 1 is Sunday, 7 is Saturday; only weekly programs have it. */
+  /** 1 is Sunday, 7 is Saturday. Null in programs that are not weekly. */
   readonly dayOfWeek: number | null
   readonly scheduleType: string
   readonly intervalDays: number | null
@@ -27,7 +27,7 @@ export interface WorkoutSection extends ProgramPart {
   readonly blocks: readonly WorkoutBlock[]
 }
 
-/** Sets that are gone through together, round after round: one alone, a superset, a circuit. Coaches call it a group. */
+/** Sets that are done together in rounds: a single one, a superset or a circuit. Users know a block as a "group". */
 export interface WorkoutBlock extends ProgramPart {
   readonly name: string | null
   readonly roundsCount: number
@@ -41,7 +41,7 @@ export interface WorkoutSet extends ProgramPart {
   readonly rows: readonly WorkoutSetRow[]
 }
 
-/** One movement with what the athlete has to reach: see `prescription.ts`. */
+/** One movement with its target and load: see `prescription.ts`. */
 export interface WorkoutSetRow extends ProgramPart {
   readonly movementId: string
   readonly movementName: string
@@ -58,7 +58,7 @@ export interface WorkoutSetRow extends ProgramPart {
   readonly notes: string | null
 }
 
-/** A picture or video of a movement. One of the type `unknown` is kept, but not shown. */
+/** A picture or video of a movement or measurement. Files of the type `unknown` are kept, but not shown. */
 export interface WorkoutMediaAttachment {
   readonly id: string
   readonly fileId: string
@@ -76,7 +76,7 @@ export interface WorkoutMediaAttachment {
   readonly height: number
 }
 
-/** All rows of a session, each once. */
+/** All rows of a session, each of them once, whatever the number of rounds. */
 export function rowsOf(session: WorkoutProgramSession): WorkoutSetRow[] {
   return session.sections.flatMap(({ blocks }) => rowsIn(blocks))
 }
@@ -100,10 +100,10 @@ export function stagesInBlock({ roundsCount, sets }: WorkoutBlock): number {
   return Math.max(0, roundsCount) * sets.reduce((sum, { rows }) => sum + rows.length, 0)
 }
 
-/** What comes with the parts and their movements, and not from whoever wrote the program. */
+/** Fields that do not come from the coach: ids, and what rows copy from their movements. */
 const notWritten: ReadonlySet<string> = new Set(['id', 'movementName', 'attachments'])
 
-/** Parts as their coach wrote them. */
+/** Returns parts as JSON, without the fields in `notWritten`. */
 export function writtenJson(parts: unknown): string {
   return JSON.stringify(parts, (key, value) => (notWritten.has(key) ? undefined : value))
 }

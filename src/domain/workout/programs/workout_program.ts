@@ -2,14 +2,14 @@ import { withoutHiddenNumbers } from './prescription'
 import { type ProgramSchedule, usedSchedule } from './program_schedule'
 import type { WorkoutProgramSession } from './program_tree'
 
-/** What a coach writes: the same in a draft, in a saved program and in what is sent. */
+/** What a coach writes in a program. Drafts, saved programs and requests have it in common. */
 export interface ProgramContent extends ProgramSchedule {
   readonly name: string
   readonly description: string
   readonly sessions: readonly WorkoutProgramSession[]
 }
 
-/** `inactive` is what a list calls a draft. */
+/** `inactive` programs are shown as drafts. */
 export type WorkoutProgramStatus = 'active' | 'inactive' | 'unknown'
 
 /** A program of a coach's library. */
@@ -17,17 +17,17 @@ export interface WorkoutProgram extends ProgramContent {
   readonly id: string
   readonly categoryId: string
   readonly groupId: string | null
-  /** The service's own mark of what was read. It goes back with each change, which is refused when it is old. */
+  /** The version that was read. Most changes include it, so that the service can refuse those of an old version. */
   readonly version: string | null
   readonly status: WorkoutProgramStatus
-  /** As the service counts them; a list has no sessions. */
+  /** Counted by the service, because programs in a list come without their sessions. */
   readonly sessionCount: number | null
   readonly assignmentCount: number
   readonly isArchived: boolean
   readonly isLocked: boolean
 }
 
-/** The content as it is saved: trimmed, in its order, and without values that no form shows. */
+/** Prepares the content for saving: trims texts, numbers the sessions and removes values that the form hides. */
 export function contentToSave(content: ProgramContent): ProgramContent {
   const schedule = usedSchedule(content)
   return {

@@ -7,27 +7,27 @@ export interface ProgramFilter {
   readonly categoryId: string
   readonly query: string
   readonly isArchived: boolean
-  /** Without drafts and what else nobody can be given. */
+  /** Leaves out programs that cannot be assigned to athletes, such as drafts. */
   readonly isAssignable: boolean
 }
 
-/** What a change names: one that was read before somebody else's change is refused. */
+/** The program and the version on which a change is based. The service refuses changes of an outdated version. */
 export type ReadProgram = Pick<WorkoutProgram, 'id' | 'version'>
 
-/** What is sent as a new program. */
+/** The draft from which a new program is created. */
 export interface SentDraft {
   readonly id: string
-  /** It was written at an earlier time. If it was saved then, what it says now may be meant as another program. */
+  /** The draft was restored after an interruption. If it was saved before, the saved program is not overwritten. */
   readonly isRestored: boolean
-  /** The program that it was made from, which may say the same. */
+  /** The saved program from which the draft was made, or null. Even with the same content, it is not the new one. */
   readonly originalId: string | null
 }
 
-/** A coach's library of programs. Those of a list have no sessions. */
+/** A coach's library of programs. `list` returns them without their sessions. */
 export abstract class WorkoutProgramRepository {
   abstract list(filter: ProgramFilter, cursor: string | null): Promise<Result<Page<WorkoutProgram>>>
   abstract get(programId: string): Promise<Result<WorkoutProgram>>
-  /** Publishes what it saves, like `update`. A draft becomes one program, however often it is sent. */
+  /** Saves a new program and publishes it, as `update` does. Sending the same draft again creates no second one. */
   abstract create(
     categoryId: string,
     content: ProgramContent,
@@ -37,7 +37,7 @@ export abstract class WorkoutProgramRepository {
   abstract rename(program: ReadProgram, name: string): Promise<Result<WorkoutProgram>>
   abstract setArchived(program: ReadProgram, isArchived: boolean): Promise<Result<WorkoutProgram>>
   abstract activate(programId: string): Promise<Result<WorkoutProgram>>
-  /** Answers the copy. */
+  /** Returns the copy. */
   abstract clone(program: Pick<WorkoutProgram, 'id' | 'name' | 'categoryId'>): Promise<Result<WorkoutProgram>>
   abstract delete(programId: string): Promise<Result<void>>
   /** Pages are numbered from 1. */

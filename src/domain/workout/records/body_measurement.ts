@@ -2,7 +2,7 @@ import type { MeasurementField } from './measurement_field'
 
 export type MeasuredValues = Readonly<Partial<Record<MeasurementField, number>>>
 
-/** What was measured of somebody on a day. There is one of each day. */
+/** The body measurements of one person on one day. There is one record for each day at most. */
 export interface BodyMeasurement {
   readonly id: string
   /** Local midnight. */
@@ -12,7 +12,7 @@ export interface BodyMeasurement {
   readonly attachmentCount: number
 }
 
-/** Whose measurement, as its media are addressed. */
+/** Identifies a measurement in requests for its photos and videos. */
 export interface MeasurementOwner {
   readonly measurementId: string
   readonly categoryId: string
@@ -24,12 +24,12 @@ export interface MeasurementPoint {
   readonly value: number
 }
 
-/** How one field changed over a time. */
+/** How the value of one field has changed over a period. */
 export interface MeasurementProgress {
   readonly points: readonly MeasurementPoint[]
   readonly first: MeasurementPoint | null
   readonly last: MeasurementPoint | null
-  /** With more than one day, a point is the last measurement of so many days. */
+  /** How many days each point stands for. If there are several, its value is their last measurement. */
   readonly bucketDays: number
   readonly change: number | null
   readonly percentChange: number | null

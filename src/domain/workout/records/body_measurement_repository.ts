@@ -10,7 +10,7 @@ import type {
 } from './body_measurement'
 import type { MeasurementField } from './measurement_field'
 
-/** Whose records: a coach names one of their athletes, everybody else means themselves. */
+/** Whose records: `athleteId` is an athlete of the coach who asks, or null for the user's own records. */
 export interface RecordScope {
   readonly categoryId: string
   readonly athleteId: string | null
@@ -19,9 +19,9 @@ export interface RecordScope {
 export abstract class BodyMeasurementRepository {
   /** Newest first. */
   abstract list(scope: RecordScope, cursor: string | null): Promise<Result<Page<BodyMeasurement>>>
-  /** Null when it is gone. */
+  /** Returns null if the measurement no longer exists. */
   abstract find(scope: RecordScope, measurementId: string): Promise<Result<BodyMeasurement | null>>
-  /** Answers its id. A second one on the same day is refused. */
+  /** Returns the id of the new measurement. Fails if the day already has one. */
   abstract create(scope: RecordScope, date: Date, values: MeasuredValues): Promise<Result<string>>
   abstract delete(scope: RecordScope, measurement: BodyMeasurement): Promise<Result<void>>
   abstract getProgress(
@@ -39,8 +39,8 @@ export abstract class MeasurementMediaRepository {
   ): Promise<Result<Page<WorkoutMediaAttachment> & { totalCount: number }>>
   abstract add(owner: MeasurementOwner, attachment: NewMediaAttachment): Promise<Result<void>>
   abstract delete(owner: MeasurementOwner, attachmentId: string): Promise<Result<void>>
-  /** Frees an uploaded file that was not attached. */
+  /** Has the service delete an uploaded file that was not attached. */
   abstract discardUpload(owner: MeasurementOwner, fileId: string): Promise<Result<void>>
-  /** The permission to download an attachment. */
+  /** Returns the access token with which an attachment is downloaded. */
   abstract getAccessToken(owner: MeasurementOwner, attachmentId: string): Promise<Result<string>>
 }

@@ -1,4 +1,4 @@
-/** What can be measured of a body, with its unit and the most that is accepted. The names are those of the service. */
+/** The fields of a body measurement, as the service names them, with their units and the largest accepted values. */
 export const measurementFields = {
   weightKg: { unit: 'kg', maximum: 500 },
   heightCm: { unit: 'cm', maximum: 300 },
@@ -12,7 +12,7 @@ export const measurementFields = {
   upperArmCm: { unit: 'cm', maximum: 300 },
   forearmCm: { unit: 'cm', maximum: 300 },
   bodyFatPercentage: { unit: 'percent', maximum: 100 },
-  /** Worked out by the service from weight and height. */
+  /** Calculated by the service from weight and height. */
   bmi: { unit: null, maximum: null },
 } as const satisfies Record<string, { unit: 'kg' | 'cm' | 'percent' | null; maximum: number | null }>
 
@@ -23,7 +23,7 @@ export const allMeasurementFields = Object.keys(measurementFields) as Measuremen
 
 export type EnteredMeasurementField = Exclude<MeasurementField, 'bmi'>
 
-/** Those that people enter. */
+/** The fields that people enter themselves. */
 export const enteredMeasurementFields = allMeasurementFields.filter(
   (field): field is EnteredMeasurementField => measurementFields[field].maximum !== null,
 )

@@ -3,7 +3,7 @@ import type { Page } from '@/core/json/page'
 import type { MovementCategory } from '../movements/workout_movement'
 import type { RecordScope } from './body_measurement_repository'
 
-/** A movement with the most that somebody has lifted once. */
+/** A movement with somebody's one-repetition maximum: the most that they can lift once. */
 export interface MovementStrength {
   readonly movementId: string
   readonly name: string
@@ -19,11 +19,11 @@ export interface OneRepMax {
   readonly isCoachReported: boolean
 }
 
-/** One page of a movement category, and all categories to choose from. */
+/** A page of the movements in one category, and all categories to choose from. */
 export interface MovementStrengthList extends Page<MovementStrength, number> {
-  /** Null where the service does not repeat them. */
+  /** Null on pages with which the service does not repeat the categories. */
   readonly categories: readonly Omit<MovementCategory, 'orderId'>[] | null
-  /** The one whose movements these are. */
+  /** The category of the movements on this page. */
   readonly movementCategoryId: string | null
 }
 
@@ -46,9 +46,8 @@ export abstract class OneRepMaxRepository {
     movementId: string,
     cursor: string | null,
   ): Promise<Result<Page<OneRepMax>>>
-  /** Answers its id. */
+  /** Returns the id of the new record. */
   abstract create(scope: RecordScope, record: NewOneRepMax): Promise<Result<string>>
 }
 
-/** In kilograms. */
 export const isPossibleOneRepMax = (valueKg: number): boolean => valueKg > 0 && valueKg <= 1000

@@ -30,7 +30,7 @@ it('goes through a block round by round, and through a round set by set', () => 
   ])
 })
 
-it('keeps sections apart that share an order number', () => {
+it('keeps sections apart that have the same order index', () => {
   const twin = (id: string) => ({
     ...section(id, {}, block(id, { roundsCount: 2 }, set(id, row(id)))),
     orderIndex: 1,
@@ -47,7 +47,7 @@ it('has no stages for blocks without rounds or rows', () => {
   ).toEqual([])
 })
 
-it('rests after the widest part that ends with a stage, also when that is shorter', () => {
+it('takes the rest of the largest part that ends with a stage, even if it is shorter', () => {
   const rests = (values: object) => {
     const next = section('n', {}, block('z', {}, set('w', row('d', { restSeconds: 5 }))))
     const plan = planOf(section('m', values, superset), next)
@@ -68,7 +68,7 @@ it('rests after the widest part that ends with a stage, also when that is shorte
   expect(rests({ restAfterSectionSeconds: 60 })[5]).toBe('60 workout.section.rest')
 })
 
-it('tells progress, round and open stages from the number of finished ones', () => {
+it('derives progress, round and accessible stages from the number of finished stages', () => {
   const plan = planOf(section('m', {}, superset))
   const [group] = plan.groups
   if (!group) throw new Error('The plan has a group')

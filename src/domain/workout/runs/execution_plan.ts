@@ -9,9 +9,9 @@ import {
 } from '../programs/program_tree'
 
 /**
- * What an athlete does in a session, in one order: section after section, block after block, round after round, set
- * after set, row after row. It is made once when a run opens. How far the run is stands beside it as the number of
- * finished stages; whatever else a screen asks is arithmetic on the two.
+ * The stages of a session in the order in which an athlete does them: section after section, block after block, round
+ * after round, set after set, row after row. The plan is made when a run is opened. The progress of the run is kept
+ * apart from it, as the number of finished stages. Everything else that a screen shows is calculated from the two.
  */
 export interface ExecutionPlan {
   readonly stages: readonly ExecutionStage[]
@@ -19,7 +19,7 @@ export interface ExecutionPlan {
   readonly groups: readonly ExecutionGroup[]
 }
 
-/** Neighbouring stages: from `first` up to, but without, `end`. */
+/** A range of stages, by their indexes: from `first` up to, but not including, `end`. */
 export interface StageRange {
   readonly first: number
   readonly end: number
@@ -44,7 +44,7 @@ export interface ExecutionStep extends StageRange {
 
 /** All rounds of a block. */
 export interface ExecutionGroup extends StageRange {
-  /** The places of section and block, "0:2": a stored position names a group so. */
+  /** The indexes of section and block, such as "0:2". Stored positions refer to the group by this key. */
   readonly key: string
   readonly section: WorkoutSection
   readonly block: WorkoutBlock
@@ -64,7 +64,7 @@ export type RestLabel = (typeof restLabels)[number]
 
 export interface Rest {
   readonly seconds: number
-  /** The key of the text that names it. */
+  /** The key of the text that names the kind of rest. */
   readonly label: RestLabel
 }
 
@@ -94,7 +94,10 @@ export function planExecution(session: WorkoutProgramSession, basis: LoadBasis |
   return { stages, steps, groups }
 }
 
-/** The rest that follows a stage: that of the widest part which ends with it, also where a narrower one is longer. */
+/**
+ * Returns the rest after a stage: that of the largest part (section, block …) that ends with it and has one, even if a
+ * smaller part has a longer rest.
+ */
 export function restAfter({ stages }: ExecutionPlan, index: number): Rest | null {
   const stage = stages[index]
   if (!stage) return null
@@ -115,7 +118,7 @@ export function shareDone({ first, end }: StageRange, completed: number): number
   return end === first ? 0 : Math.min(Math.max(completed - first, 0), end - first) / (end - first)
 }
 
-/** The round under way in a group: the last one when all is done. */
+/** The current round of a group; the last one if the group is finished. */
 export function currentRound(
   { stages }: ExecutionPlan,
   { first, end }: ExecutionGroup,
@@ -124,7 +127,7 @@ export function currentRound(
   return stages[Math.min(Math.max(completed, first), end - 1)]?.round ?? 1
 }
 
-/** Finished stages can be looked at again; of the others only the next one is open. */
+/** Whether the athlete can open a stage: a finished one, to look at it again, or the next one to do. */
 export function canVisit({ stages }: ExecutionPlan, index: number, completed: number): boolean {
   return index >= 0 && index <= completed && index < stages.length
 }

@@ -54,12 +54,12 @@ it('leads through a session: prepare, do, rest, do, rest, prepare, do, finish', 
   expect(phases).toEqual(['preparing', 'ready', 'resting', 'ready', 'resting', 'preparing', 'ready', 'done'])
 })
 
-it('skips the rest before a new group together with its preparation', () => {
+it('skips the time to prepare for a new group together with the rest before it', () => {
   const resting = withStageDone({ ...startPosition, begunGroup: '0:0' }, after(2), start)
   expect(phaseOf(withRestSkipped(resting, after(2), second(5)), after(2), second(5))).toBe('ready')
 })
 
-it('looks back at finished stages only, and not while resting', () => {
+it('opens finished stages again, but not while resting', () => {
   const begun: RunPosition = { ...startPosition, begunGroup: '0:0' }
   const back = withStageFocused(begun, after(1), 0, start)
   expect(phaseOf(back, after(1), start)).toBe('reviewing')
@@ -88,14 +88,14 @@ it('goes on after a pause with as much rest as was left', () => {
   expect([318, 360].map((time) => restSecondsLeft(resumed, second(time)))).toEqual([42, 0])
 })
 
-it('never rests longer than the rest is, also when the clock was set back', () => {
+it('never rests longer than the full length of the rest, even if the clock was set back', () => {
   const rest = withStageDone(startPosition, after(1), start)
   const yearAgo = start - 365 * 86_400_000
   expect(restSecondsLeft(rest, yearAgo)).toBe(60)
   expect(restSecondsLeft(atTime(rest, yearAgo), yearAgo + 45_000)).toBe(15)
 })
 
-it('comes back from its stored text wherever the athlete stood', () => {
+it('restores every kind of position from its stored text', () => {
   const begun = withGroupBegun(startPosition, after(0), start)
   const resting = withStageDone(begun, after(1), start)
   const positions: RunPosition[] = [
@@ -127,7 +127,7 @@ const saved = (values: object) =>
     ...values,
   })
 
-it('runs queued rests one after the other while nobody looks', () => {
+it('goes through queued rests while the application is closed', () => {
   const at = (time: number) => readStoredPosition(saved({}), after(1), second(time))
   expect(at(70)).toMatchObject({ rest: { label: 'workout.section.rest', until: second(90) }, nextRests: [] })
   expect(at(120)).toMatchObject({ rest: null, begunGroup: '0:0' })

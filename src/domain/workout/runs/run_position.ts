@@ -1,22 +1,22 @@
 import { canVisit, type ExecutionPlan, type ExecutionStage, type Rest, restAfter } from './execution_plan'
 
 /**
- * Where an athlete stands in a run, beside the number of finished stages. All functions are pure: they take the
- * moment in milliseconds of the secure time, and answer the same object when nothing has changed, so whoever keeps
- * the position stores a new object only. What does not fit the present phase is ignored.
+ * The athlete's position in a run, apart from the number of finished stages. All functions are pure: they take the
+ * present time in milliseconds (by `SecureTimeService`), and return the same object if nothing has changed, so that
+ * only changes are stored. Actions that the current phase does not allow are ignored.
  */
 export interface RunPosition {
-  /** The last group that the athlete has begun after its preparation. */
+  /** The key of the last group that the athlete has begun. Until a group is begun, there is time to prepare for it. */
   readonly begunGroup: string | null
-  /** A finished stage that is looked at again; null follows the current one. */
+  /** The index of a finished stage that the athlete looks at again; null to show the current one. */
   readonly reviewed: number | null
   readonly rest: RunningRest | null
-  /** Rests that follow the running one without a gap. */
+  /** Rests that begin as soon as the running one ends. */
   readonly nextRests: readonly Rest[]
   readonly pausedAt: number | null
 }
 
-/** A deadline needs no ticking: it holds while the application sleeps or is closed. */
+/** `until` is the time at which the rest ends: it stays right while the application is suspended or closed. */
 export interface RunningRest extends Rest {
   readonly until: number
 }
@@ -27,8 +27,8 @@ export interface RunProgress {
 }
 
 /**
- * What the athlete may do: go on after a pause; wait or skip the rest; finish the run; go back to the current stage;
- * begin the next group; confirm the current stage.
+ * What the athlete can do next, in the order of these phases: resume the run; wait or skip the rest; finish the run;
+ * return to the current stage; begin the next group; confirm the current stage.
  */
 export type RunPhase = 'paused' | 'resting' | 'done' | 'reviewing' | 'preparing' | 'ready'
 
@@ -48,13 +48,13 @@ export function phaseOf(position: RunPosition, progress: RunProgress, now: numbe
   return awaitsGroup(position, progress) ? 'preparing' : 'ready'
 }
 
-/** The current stage lies in a group that has not been begun. */
+/** Whether the current stage is the first one of a group that the athlete has not begun. */
 export function awaitsGroup({ begunGroup }: RunPosition, { plan, completed }: RunProgress): boolean {
   const group = plan.stages[completed]?.step.group
   return group !== undefined && group.first === completed && group.key !== begunGroup
 }
 
-/** The stage on screen; after the last one has been finished, that one. */
+/** The stage on screen. When all stages are finished, the last one stays there. */
 export function focusedStage(
   { reviewed }: RunPosition,
   { plan, completed }: RunProgress,
@@ -62,24 +62,24 @@ export function focusedStage(
   return plan.stages[reviewed ?? completed] ?? plan.stages.at(-1) ?? null
 }
 
-/** Whole seconds, rounded up. Never more than the rest is long, whatever has happened to the clock. */
+/** In whole seconds, rounded up. Never more than the full length of the rest, even if the clock was set back. */
 export function restSecondsLeft({ rest, pausedAt }: RunPosition, now: number): number {
   if (!rest) return 0
   const left = Math.ceil((rest.until - (pausedAt ?? now)) / 1000)
   return Math.min(Math.max(left, 0), rest.seconds)
 }
 
-/** Goes on to the next rest, or to none, when the running one is over. Ask each second, and on return. */
+/** If the running rest is over by now, goes on to the next one, or to none. */
 export function atTime(position: RunPosition, now: number): RunPosition {
   const { rest, nextRests, pausedAt } = position
   if (!rest || pausedAt !== null) return position
   if (rest.until <= now) return atTime(withRests(position, nextRests, rest.until), now)
-  // The clock was set back: the rest begins again, and does not last for years.
+  // If the clock was set back, the rest begins again. Otherwise it could last for years.
   const latest = now + rest.seconds * 1000
   return rest.until > latest ? { ...position, rest: { ...rest, until: latest } } : position
 }
 
-/** Ends the preparation of the group that comes next. */
+/** Ends the time to prepare, and begins the next group. */
 export function withGroupBegun(position: RunPosition, progress: RunProgress, now: number): RunPosition {
   const isFree = position.pausedAt === null && restSecondsLeft(position, now) === 0
   return isFree && awaitsGroup(position, progress) ? begin(position, progress) : position
@@ -98,7 +98,7 @@ export function withStageFocused(
   return reviewed === position.reviewed ? position : { ...position, reviewed }
 }
 
-/** After a stage was confirmed; `progress` already counts it. */
+/** Starts the rest after a confirmed stage, which `progress` already includes. */
 export function withStageDone(
   position: RunPosition,
   { plan, completed }: RunProgress,
@@ -108,7 +108,7 @@ export function withStageDone(
   return withRests({ ...position, reviewed: null }, rest ? [rest] : [], now)
 }
 
-/** Ten seconds more, also while paused. */
+/** Makes the rest ten seconds longer, even during a pause. */
 export function withRestExtended(position: RunPosition, now: number): RunPosition {
   const settled = atTime(position, now)
   const { rest } = settled
@@ -124,7 +124,7 @@ export function withRestSkipped(position: RunPosition, progress: RunProgress, no
   return isResting && awaitsGroup(free, progress) ? begin(free, progress) : free
 }
 
-/** Pauses, or goes on with as much rest as was left. */
+/** Pauses the run, or resumes it with as much rest as was left. */
 export function withPauseToggled(position: RunPosition, now: number): RunPosition {
   const { rest, pausedAt } = position
   if (pausedAt === null) return { ...atTime(position, now), pausedAt: now }

@@ -5,9 +5,9 @@ const hour = 3_600_000
 const at = (time: number) => Date.UTC(2025, 2, 3) + time * hour
 
 interface Story {
-  /** By so many hours the device's date is wrong at noon, when the service told the time, ... */
+  /** By how many hours the device's clock is wrong at these times. At noon, the service sends its own time. */
   readonly wrong: readonly [atNoon: number, atStart: number, atEnd: number, atSending: number]
-  /** Meanwhile the phone sleeps for half of the time, or the application is started anew. */
+  /** The phone sleeps for half of the time, or the application is restarted between the readings. */
   readonly but?: 'asleep' | 'restarted'
 }
 
@@ -27,7 +27,7 @@ const byDays = {
   'is ahead, and put right afterwards': [48, 48, 48, 0],
 } as const satisfies Record<string, Story['wrong']>
 
-// Nothing of this looks impossible, so only what was counted tells.
+// None of these changes looks impossible by the device's clock, so only the monotonic clock reveals them.
 const byAnHour = {
   'is wrong for a while that the service never hears of': [0, -48, -24, 0],
   'was an hour behind, and put right before it': [-1, 0, 0, 0],
@@ -41,7 +41,7 @@ it.each<[what: string, story: Story]>([
   ...Object.entries(byDays).flatMap(([what, wrong]) =>
     (['asleep', 'restarted'] as const).map((but): [string, Story] => [`${what}, ${but}`, { wrong, but }]),
   ),
-])("a workout stands where it was, and is as long, when the phone's date %s", (_, { wrong, but }) => {
+])("keeps the start and the length of a workout when the phone's date %s", (_, { wrong, but }) => {
   const [atNoon, atStart, atEnd, atSending] = wrong
   const read = (time: number, wrongHours: number): ClockReading => ({
     device: at(time + wrongHours),

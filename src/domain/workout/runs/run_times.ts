@@ -1,20 +1,20 @@
-/** What the clocks say at a moment, in milliseconds. */
+/** What the clocks say at one moment, in milliseconds. */
 export interface ClockReading {
-  /** The user can set it, for example right, in the middle of a run. */
+  /** The device's clock. The user can set it during a run, for example to correct it. */
   readonly device: number
-  /** Nobody sets it, but it stands still while the phone sleeps, and begins anew with the application. */
+  /** A monotonic clock: it cannot be set, but may stop while the phone sleeps, and restarts with the application. */
   readonly counted: number
-  /** Of the application: readings of different ones have nothing in common but the date. */
+  /** Identifies the start of the application. Values of `counted` can only be compared within the same start. */
   readonly startId: string
-  /** By so much the service was ahead of the device, when it last said what time it is. */
+  /** How far the service's clock was ahead of the device's when the service last sent its time, which is `toldAt`. */
   readonly ahead: number
   readonly toldAt: number
 }
 
-/** The device may be some seconds more exact than what was counted. */
+/** In milliseconds: how much shorter a duration may be than `counted` says, because clocks are not exact. */
 const tolerance = 60_000
 
-/** When a run has begun and ended by the service's clock, which has just told the time. */
+/** Returns when a run began and ended by the service's clock, whose time was received just before `now` was read. */
 export function settleTimes(
   { start, end }: { start: ClockReading; end: ClockReading },
   now: ClockReading,
@@ -26,8 +26,9 @@ export function settleTimes(
 }
 
 /**
- * By the device's date, which may have been moved since the service told the time before `from`: then or later, nobody
- * knows. So of both lengths the shorter one holds that is not shorter than what was counted.
+ * Returns the time between two readings. `moved` tells by how much the device's clock was changed since the service
+ * sent its time before `from`, but not whether that was between these readings. So there are two possible lengths: the
+ * shorter one counts, unless it is shorter than the monotonic clock says.
  */
 function timeBetween(
   from: ClockReading,

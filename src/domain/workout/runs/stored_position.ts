@@ -10,7 +10,7 @@ import {
   restSecondsLeft,
 } from './run_position'
 
-/** The position as the text that is kept with the run. */
+/** Returns the position as the text that is stored with the run. */
 export function storePosition(position: RunPosition, progress: RunProgress, now: number): string {
   const { begunGroup, rest, nextRests, pausedAt } = position
   const isPaused = pausedAt !== null
@@ -27,7 +27,7 @@ export function storePosition(position: RunPosition, progress: RunProgress, now:
   })
 }
 
-/** Null when the text cannot be used: the athlete then goes on at the current stage, without a rest. */
+/** Returns null if the text cannot be used. The athlete then continues at the current stage, without a rest. */
 export function readStoredPosition(
   stored: string,
   { plan, completed }: RunProgress,

@@ -5,12 +5,12 @@ export type WorkoutSessionStatus =
   'planned' | 'inProgress' | 'completed' | 'skipped' | 'incomplete' | 'unknown'
 
 /**
- * How far the result of a run has come: `local` has none yet, `pending` and `syncing` go by themselves, `blocked` was
- * refused by the service and waits for the user.
+ * How far the result of a run has come: `local` means that there is none yet, `pending` and `syncing` results are sent
+ * automatically, and `blocked` ones were refused by the service and wait for the user.
  */
 export type ReportStatus = 'local' | 'pending' | 'syncing' | 'synced' | 'blocked'
 
-/** One execution of a session of an assigned program, on this device or as the service tells it. */
+/** One execution of a session of an assigned program, as this device or the service knows it. */
 export interface WorkoutRun {
   readonly id: string
   readonly assignmentId: string
@@ -18,44 +18,47 @@ export interface WorkoutRun {
   readonly assignedWorkoutSessionId: string
   readonly status: WorkoutSessionStatus
   readonly scheduledDate: Date | null
-  /** When the program would have had it. */
+  /** The date on which the program would have had the session. */
   readonly suggestedDate: Date | null
   readonly startedAtUtc: Date | null
   readonly completedAtUtc: Date | null
   readonly completedStages: number
-  /** 0 while it is not finished. */
+  /** 0 until the run is finished. */
   readonly totalStages: number
   readonly notes: string | null
   readonly recordedByUserId: string | null
-  /** Outside the schedule. */
+  /** Whether the run was done in addition to the schedule. */
   readonly isExtra: boolean
   readonly targetOrdinal: number | null
   readonly syncStatus: ReportStatus
-  /** The code of the last failure to send its result. */
+  /** The code of the last failure to send the run's result. */
   readonly syncFailure: string | null
 }
 
-/** A run as this device keeps it. */
+/** A run that is stored on this device. */
 export interface RunOnDevice {
   readonly run: WorkoutRun
-  /** Where the athlete stood last: see `run_position.ts`. */
+  /** The athlete's last position, as the text that `storePosition` returns; null until there is one. */
   readonly position: string | null
 }
 
-/** A run that can go on here: the first `run.completedStages` stages of its session's plan are done. */
+/** A run that can be continued on this device. The first `run.completedStages` stages of its plan are done. */
 export interface OpenRun extends RunOnDevice {
   readonly session: WorkoutProgramSession
-  /** The athlete's measurements as they were when it began; null for a run of nobody. */
+  /**
+   * The athlete's measurements from the start of the run, with missing ones added later. Null if there is no athlete,
+   * as in a demonstration.
+   */
   readonly basis: LoadBasis | null
 }
 
 /** What is known before a run starts. */
 export interface WorkoutStartPreview {
-  /** The id that the run will have, or that of the run which goes on. */
+  /** The id of the new run, or of the unfinished one that will be continued. */
   readonly id: string
   readonly assignmentId: string
   readonly sessionId: string
-  /** How many times the session will have been done with this run. */
+  /** Which execution of the session this run is, counted from 1. */
   readonly executionOrdinal: number
   readonly warnings: readonly string[]
   readonly suggestedDate: Date | null

@@ -4,42 +4,42 @@ import type { Page } from '@/core/json/page'
 import type { OpenRun, RunOnDevice, WorkoutRun, WorkoutStartPreview } from './workout_run'
 
 /**
- * The runs of assigned sessions. They are made, done and finished on this device, with or without a network; the
- * result goes to the service later.
+ * The runs of assigned sessions. They are created, done and finished on this device, even offline. Their results are
+ * sent to the service afterwards.
  */
 export abstract class WorkoutRunRepository {
-  /** What was done of an assignment, in no order. The first page is what this device knows; it waits for nobody. */
+  /** The runs of an assignment, not sorted. The first page has those on this device, without asking the service. */
   abstract list(assignmentId: string, cursor: string | null): Promise<Result<Page<WorkoutRun>>>
-  /** The newest ones, and all that this device knows. Does not wait for the service for long. */
+  /** The newest runs, and all on this device. If the service is slow, those on this device may be returned alone. */
   abstract listRecent(assignmentId: string): Promise<Result<readonly WorkoutRun[]>>
-  /** One as it stands, on this device or elsewhere. */
+  /** The present state of a run: as stored on this device or, if it is not there, from the service. */
   abstract get(runId: string): Promise<Result<WorkoutRun>>
 
-  /** An unfinished run of the session goes on: the preview then has its id. */
+  /** If the session has an unfinished run, the preview has the id of that run, which will be continued. */
   abstract preview(assignmentId: string, sessionId: string): Promise<Result<WorkoutStartPreview>>
-  /** Makes the run of the preview, and answers its id; that of the unfinished one where the session has one. */
+  /** Creates the run of the preview and returns its id. If the session has an unfinished run, returns that one's id. */
   abstract create(preview: WorkoutStartPreview): Promise<Result<string>>
-  /** What is needed to do it; null when it is finished, or not of this device. */
+  /** Returns what is needed to do the run; null if it is finished or not on this device. */
   abstract open(runId: string): Promise<Result<OpenRun | null>>
-  /** Its time begins. Its loads come from the athlete's measurements of now. */
+  /** Begins the run. Its loads are calculated from the athlete's measurements at this time. */
   abstract start(runId: string): Promise<Result<void>>
   /**
-   * Confirms the stage after the first `completed` ones, together with the athlete's new position. False when the run
-   * has gone on elsewhere, in another window, say: open it again.
+   * Confirms the stage after the first `completed` ones, together with the athlete's new position. Returns false if the
+   * run has progressed elsewhere, for example in another window: it has to be opened again.
    */
   abstract advance(runId: string, completed: number, position: string): Promise<Result<boolean>>
   abstract savePosition(runId: string, position: string): Promise<Result<void>>
-  /** Its result is sent at once if it can be. */
+  /** Finishes the run and begins to send its result, without waiting for the answer. */
   abstract finish(runId: string, result: { totalStages: number; notes: string }): Promise<Result<WorkoutRun>>
 
-  /** Follows a run of this device, also on the way of its result; null when it has none of this id. */
+  /** Emits the run and its changes, even while its result is being sent; null if it is not on this device. */
   abstract watch(runId: string): Observable<RunOnDevice | null>
-  /** Sends what waits; with an id, that result also when it was refused before. */
+  /** Sends all waiting results. With an id, sends only that run's result, even if it was refused before. */
   abstract synchronize(runId?: string): Promise<Result<void>>
-  /** Sends what waits, and all that was refused before: the athlete has paid since, say. */
+  /** Sends all results, including refused ones: for example, because the athlete has paid since. */
   abstract sendAll(): Promise<Result<void>>
-  /** Results that the service does not have, also those that it has refused. */
+  /** Whether there are results that the service does not have, including those that it has refused. */
   abstract hasUnsentResults(): Promise<Result<boolean>>
-  /** Results that can be sent by themselves. */
+  /** Whether there are results that can be sent automatically. Refused ones wait for the user. */
   abstract hasRetryableReports(): Promise<Result<boolean>>
 }

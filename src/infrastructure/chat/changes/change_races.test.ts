@@ -18,7 +18,7 @@ import { ChatChangeDao } from './chat_change_dao'
 const now = sentAt(1000)
 const messages = [1, 2, 3, 4]
 
-/** All that a conversation's messages go through, in any order, some of it twice; and what must be left of them. */
+/** Returns random changes to messages, to be applied in any order and partly twice, and the expected texts. */
 function livesOf(database: AppDatabase, peerId: string, random: Random) {
   const conversation = { accountId, peerId }
   const incoming = new IncomingMessageDao(database)
@@ -60,7 +60,7 @@ function livesOf(database: AppDatabase, peerId: string, random: Random) {
   return { conversation, steps, left }
 }
 
-it('messages end as the rules say, in whatever order and however often their news come', async () => {
+it('changes to messages have the same result in any order, even if some of them come repeatedly', async () => {
   const database = openMemoryAppDatabase()
   for (let seed = 0; seed < 150; seed++) {
     const random = randomFrom(seed)

@@ -14,8 +14,8 @@ import { ChatChangeDao } from './chat_change_dao'
 import { MessageRemovalDao } from './message_removal_dao'
 import { TimedMessageDao } from './timed_message_dao'
 
-// What becomes of stored messages. Each piece is one transaction with what it changes in the chats, so that no list
-// ever shows what is gone, whenever the application is stopped.
+// Changes to stored messages. Each function is one transaction, together with the resulting changes to the chats. So
+// the chat list never shows a removed message, even if the application is stopped in between.
 
 const open = (database: AppDatabase, now: number) => ({
   changes: new ChatChangeDao(database),
@@ -33,7 +33,7 @@ const open = (database: AppDatabase, now: number) => ({
   now,
 })
 
-/** `now` is the application's clock, which only the page can read. */
+/** `now` is the time of the application's clock, which the database's worker cannot read. */
 function define<Input, Output>(
   name: string,
   run: (stores: ReturnType<typeof open>, input: Input) => Promise<Output>,
@@ -75,7 +75,7 @@ interface Clearing {
   readonly boundary: string
 }
 
-/** Answers whether it is to be done again, before the conversation is cleared. */
+/** Removes the oldest part of a long history. Call this until it returns false, before the conversation is cleared. */
 export const removeOldestMessages = define(
   'removeOldestMessages',
   ({ removals }, { conversation, boundary }: Clearing) => removals.removeOldest(conversation, boundary),
@@ -83,11 +83,11 @@ export const removeOldestMessages = define(
 
 interface LastClearing {
   readonly conversation: Conversation
-  /** Null when the server knows nothing of the conversation. */
+  /** The newest message to be cleared; null if this device knows of no message that has reached the server. */
   readonly boundary: string | null
-  /** For the server to do the same; it may refuse. */
+  /** Tells the server to do the same, which it may refuse. Without it, only this device clears the conversation. */
   readonly command?: ConversationCommand
-  /** The unsent words that go too, as `ConversationWords` calls them. */
+  /** The ids of unsent texts in `ConversationWords` that are cleared as well. */
   readonly wordsIds?: readonly string[]
 }
 
@@ -99,7 +99,7 @@ export const clearConversation = define(
   ) => {
     const askedBefore = await clearings.dropUndecided(conversation)
     const clearedBefore = askedBefore ?? (await controls.clearedThrough(conversation))
-    // Whoever was asked about the news wants them gone too.
+    // A user who was asked about newer messages, and clears the conversation again, means these messages too.
     const meansAll = !command || askedBefore !== null
     const clearedThrough = meansAll ? boundary : await clearings.meantThrough(conversation, boundary)
     await removals.clearAll(conversation, clearedThrough, now)

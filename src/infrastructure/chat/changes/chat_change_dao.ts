@@ -15,7 +15,7 @@ import { MessageRemovalDao } from './message_removal_dao'
 const recentChangesKey = 'chat.recentConversationChanges'
 const mostRecentChanges = 1000
 
-/** Applies what the server says was changed elsewhere. Changes come live and are replayed later, in any order. */
+/** Applies changes that were made elsewhere. The server sends them live and again in later replays, in any order. */
 export class ChatChangeDao {
   private readonly records: AccountRecords
   private readonly controls: ChatControlDao
@@ -51,7 +51,7 @@ export class ChatChangeDao {
     await new LocalUnreadProjection(this.database).refresh(conversation, now)
   }
 
-  /** Answers the changes that were not applied before. */
+  /** Skips changes that were applied before, and returns the others. */
   async applyConversationChanges(
     accountId: string,
     changes: readonly ConversationChange[],
@@ -71,7 +71,7 @@ export class ChatChangeDao {
     return applied
   }
 
-  /** The newest change that a replay has brought: of a peer's messages, or, without one, of whole conversations. */
+  /** Returns the newest replayed change: to the peer's messages or, without a peer, to conversations. */
   async cursor(accountId: string, peerId = ''): Promise<string | null> {
     const cursor = await this.database.first<{ event_id: string }>(
       'SELECT event_id FROM chat_change_cursor WHERE account_id=? AND scope=?',
@@ -94,7 +94,7 @@ export class ChatChangeDao {
     const { messageId, messageRevision, value, editedAt } = edit
     if (await this.controls.hidden(conversation, messageId)) return
     const { accountId, peerId } = conversation
-    // The same revision counts again for an ordinary message: the user's own edit keeps the old one until then.
+    // An ordinary message also accepts the same revision, because its stored text may be the user's unconfirmed edit.
     await this.database.run(
       `UPDATE private_messages SET value=?4,revision=?5,edited_at=?6
        WHERE user_account_id=?1 AND message_id=?3
@@ -117,7 +117,7 @@ export class ChatChangeDao {
     if (action === 'clear') return
     const newest = await this.heads.latestKnownMessageId(conversation)
     if (newest !== null && MessagePosition.compare(newest, boundary) > 0) return
-    // A message that still waits to be sent begins the conversation anew.
+    // Keeps the chat if a message still waits to be sent, because that message begins the conversation anew.
     await this.database.run(
       `DELETE FROM chats WHERE user_account_id=?1 AND peer_id=?2 AND NOT EXISTS (
          SELECT 1 FROM private_messages WHERE user_account_id=?1 AND sender_id=?1 AND receiver_id=?2)`,
@@ -126,7 +126,7 @@ export class ChatChangeDao {
   }
 }
 
-/** The ids of the changes that are remembered: the newest first. */
+/** Returns the ids of the changes to be remembered, the newest first. */
 function newestOf(eventIds: Iterable<string>): string[] {
   return Array.from(eventIds, (id) => ({ id, key: MessagePosition.key(id) }))
     .sort((a, b) => MessagePosition.compareKeys(b.key, a.key))

@@ -39,7 +39,7 @@ const command = { requestId: 'r', peerUserId: peerId, messageId: messageId(1) }
 const edit: EditCommand = { ...command, action: 'edit', expectedRevision: 0, value: '{"content":"new"}' }
 const deletion: DeleteCommand = { ...command, action: 'delete' }
 
-it('an edit counts here at once, and is taken back when the server refuses it', async () => {
+it('an edit is shown at once, and undone if the server refuses it', async () => {
   const { commands, database, mutations, texts } = open()
   const message = toPrivateMessage(
     await storeMessage(database, sentMessage(1, { value: '{"content":"old"}' })),
@@ -57,7 +57,7 @@ it('an edit counts here at once, and is taken back when the server refuses it', 
   expect(await mutations.queueEdit(message, { ...edit, requestId: 'u' }, now)).toBe('notEditable')
 })
 
-it('a message that is deleted for everyone stays away, unless the server refuses', async () => {
+it('a message that is deleted for everyone disappears at once, and returns if the server refuses', async () => {
   const { commands, database, mutations } = open()
   const { id } = await storeMessage(database, receivedMessage(1))
   await storeMessage(database, receivedMessage(2))
@@ -73,7 +73,7 @@ it('a message that is deleted for everyone stays away, unless the server refuses
   expect([await shown(), await unread(), told]).toEqual([[2, id], 2, [id, id]])
 })
 
-it('a conversation is cleared here at once, and can come back when the server refuses', async () => {
+it('a conversation is cleared on this device at once, and its messages can return if the server refuses', async () => {
   const { commands, database, mutations, texts } = open()
   const chats = () => database.all('SELECT last_message FROM chats')
   const remove = { requestId: 'a', peerUserId: peerId, action: 'deleteConversation', scope: 'me' } as const
@@ -87,7 +87,7 @@ it('a conversation is cleared here at once, and can come back when the server re
   expect(await mutations.hidden(conversation, messageId(1))).toBe(false)
 })
 
-it('what the server has cleared meanwhile stays away when it refuses a later clearing', async () => {
+it('messages that the server has cleared meanwhile stay hidden if it refuses a later clearing', async () => {
   const { commands, mutations } = open()
   const clear = { requestId: 'a', peerUserId: peerId, action: 'clear', scope: 'everyone' } as const
   await mutations.clearChat(conversation, messageId(3), clear)
@@ -103,7 +103,7 @@ it('what the server has cleared meanwhile stays away when it refuses a later cle
   expect([await isHidden(2), await isHidden(3)]).toEqual([true, false])
 })
 
-it('commands wait in their order; what nobody can send holds up no other', async () => {
+it('commands are sent in their order, and an unreadable one does not hold up the others', async () => {
   const { commands, database, mutations, reported } = open()
   await queueCommand(database, { action: 'sing' })
   await queueCommand(database, { action: 'edit' }, 'incomingTimedEdit')
@@ -117,7 +117,7 @@ it('commands wait in their order; what nobody can send holds up no other', async
   expect(await commands.hasUnresolvedControl(conversation)).toBe(false)
 })
 
-it('a long conversation is cleared piece by piece, with its drafts, and others have their turn', async () => {
+it('a long conversation is cleared in batches, with its drafts, and other queries run in between', async () => {
   const { database, mutations } = open()
   await storeChat(database)
   await storeMessage(database, receivedMessage(1))

@@ -38,7 +38,7 @@ export class ChatCommandRepositoryImpl extends ChatCommandRepository {
         try {
           readable.push(parseJson(body, readChatCommand, 'Command'))
         } catch (error) {
-          // Nobody can send it any more, and the others must not wait for it.
+          // A damaged command can never be sent, and must not hold up the others.
           this.guard.capture(error, 'ChatCommandRepository.pending')
           await this.reject(accountId, requestId, 'damaged')
         }
@@ -60,9 +60,9 @@ export class ChatCommandRepositoryImpl extends ChatCommandRepository {
   private finish(accountId: string, command: StoredCommand): Promise<unknown> {
     const conversation = { accountId, peerId: command.peerUserId }
     if (command.action === 'delete') return this.commands.settleDeletion(conversation, command.messageId)
-    // It went further than any before it.
+    // Drops earlier clearings that still wait for the user's decision, because this one covers more.
     if (command.action !== 'edit') return this.clearings.dropUndecided(conversation)
-    // The server may not have told what it has made of the message.
+    // The server may confirm an edit without sending the changed message, so later edits are updated here, too.
     const messageRevision = command.expectedRevision + 1
     return this.edits.goOnFrom(conversation, { ...command, messageRevision })
   }

@@ -61,13 +61,18 @@ describe('an edit', () => {
       text: string,
     ]
   >([
-    ['counts when it is newer', {}, edit(1, 1), '1'],
+    ['replaces the text if it is newer', {}, edit(1, 1), '1'],
     ['of the same revision confirms the user’s own', { revision: 1 }, edit(1, 1), '1'],
     ['of the same revision does not change a timed message', { revision: 1, ttl_seconds: 5 }, edit(1, 1), ''],
     ['that is older changes nothing', { revision: 2 }, edit(1, 1), ''],
-    ['comes too late for an expired message', { expires_at: now }, edit(1, 1), ''],
-    ['may say itself that it comes too late', {}, edit(1, 1, { expired: true, value: null }), ''],
-    ['belongs to its own conversation', { sender_id: 'c'.repeat(36) }, edit(1, 1), ''],
+    ['does not change an expired message', { expires_at: now }, edit(1, 1), ''],
+    [
+      'has no effect if it says that the message has expired',
+      {},
+      edit(1, 1, { expired: true, value: null }),
+      '',
+    ],
+    ['does not change a message of another conversation', { sender_id: 'c'.repeat(36) }, edit(1, 1), ''],
   ])('%s', async (_, columns, change, expected) => {
     const { database, mutations, text } = open()
     await storeMessage(database, receivedMessage(1, columns))
@@ -75,7 +80,7 @@ describe('an edit', () => {
     expect(await text()).toBe(expected)
   })
 
-  it('that is damaged is reported and does not hold up the others', async () => {
+  it('that is damaged is reported and does not hold up other changes', async () => {
     const { database, mutations, reported, text } = open()
     await storeMessage(database, receivedMessage(1))
     await mutations.apply(conversation, [edit(1, 1), edit(1, 2, { value: '"half' })], { replay: true })
@@ -86,7 +91,7 @@ describe('an edit', () => {
 })
 
 describe('a message that is deleted elsewhere', () => {
-  it('goes, its files are remembered, and it does not come back', async () => {
+  it('is removed for good, and its file is noted for deletion', async () => {
     const { database, mutations, stored } = open()
     await storeMessage(database, receivedMessage(1, { type: 2, value: '{"content":"file"}' }))
     await storeMessage(database, receivedMessage(2))
@@ -96,13 +101,13 @@ describe('a message that is deleted elsewhere', () => {
     expect(await database.first('SELECT unread_message_count AS count FROM chats')).toEqual({ count: 1 })
     const cleanup = await database.first<{ body: string }>('SELECT body FROM chat_media_cleanup')
     expect(JSON.parse(cleanup?.body ?? '')).toMatchObject({ id: 1, type: 2, value: '{"content":"file"}' })
-    // The deletion of message 3 has overtaken the message itself.
+    // The deletion of message 3 has arrived before the message itself.
     expect(await mutations.hidden(conversation, messageId(3))).toBe(true)
-    // They were told live: earlier changes can be missing, and a replay has to bring them.
+    // Live changes do not move the cursor, because earlier changes may be missing and have to be replayed.
     expect(await mutations.cursor(accountId, peerId)).toBeNull()
   })
 
-  it('stays, with the cursor, when nobody waits for the changes any more', async () => {
+  it('stays, and the cursor does not move, if the changes are not wanted any more', async () => {
     const { database, mutations, stored } = open()
     await storeMessage(database, receivedMessage(1))
     const applying = mutations.apply(conversation, [deletion(1)], { replay: true, isCurrent: () => false })
@@ -124,7 +129,7 @@ describe('a conversation that is cleared elsewhere', () => {
     return { ...all, chat }
   }
 
-  it('loses what the server knew up to there, and nothing that waits to be sent', async () => {
+  it('loses its messages up to the boundary, except those that wait to be sent', async () => {
     const { chat, database, mutations, stored } = await openChat()
     await storeMessage(database, sentMessage(1, { message_id: null, status: 5 }))
     await mutations.applyConversationChanges(accountId, [clearing(2)])
@@ -140,7 +145,7 @@ describe('a conversation that is cleared elsewhere', () => {
     expect(await mutations.hidden(conversation, messageId(1))).toBe(true)
   })
 
-  it('is cleared once, though the change comes again', async () => {
+  it('is cleared only once, even if the change comes again', async () => {
     const { database, mutations, stored } = await openChat()
     await mutations.applyConversationChanges(accountId, [clearing(3)])
     await storeMessage(database, receivedMessage(1))
@@ -156,15 +161,12 @@ describe('a conversation that is cleared elsewhere', () => {
     [3, false, false],
     [3, true, true],
     [2, false, true],
-  ])(
-    'leaves the list when it is deleted up to message %s of 3, with a draft: %s',
-    async (n, draft, isListed) => {
-      const { chat, database, mutations } = await openChat()
-      if (!draft) await database.run('DELETE FROM private_messages WHERE message_id IS NULL')
-      await mutations.applyConversationChanges(accountId, [clearing(n, 'deleteConversation')])
-      expect((await chat()) !== null).toBe(isListed)
-    },
-  )
+  ])('deleted up to message %s of 3, with a draft: %s, stays on the list: %s', async (n, draft, isListed) => {
+    const { chat, database, mutations } = await openChat()
+    if (!draft) await database.run('DELETE FROM private_messages WHERE message_id IS NULL')
+    await mutations.applyConversationChanges(accountId, [clearing(n, 'deleteConversation')])
+    expect((await chat()) !== null).toBe(isListed)
+  })
 })
 
 it('a cursor never moves back', async () => {

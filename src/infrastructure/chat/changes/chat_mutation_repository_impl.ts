@@ -133,13 +133,13 @@ export class ChatMutationRepositoryImpl extends ChatMutationRepository {
     await this.database.perform(refreshPreview, { input: conversation, now: this.time.now() })
   }
 
-  /** Leaves little of a history that is about to be cleared, and lets others have their turn in between. */
+  /** Removes most of a long history in batches before it is cleared, so that other queries can run in between. */
   private async thinOut(conversation: Conversation, boundary: string): Promise<void> {
     const input = { conversation, boundary }
     while (await this.database.perform(removeOldestMessages, { input, now: this.time.now() }));
   }
 
-  /** The changes and the cursor behind them, unless nobody waits for them any more. */
+  /** Applies the changes and, after a replay, moves the cursor. Stores nothing if `isCurrent` has returned false. */
   private store(
     accountId: string,
     changes: readonly { readonly eventId: string | null }[],
@@ -156,7 +156,7 @@ export class ChatMutationRepositoryImpl extends ChatMutationRepository {
     })
   }
 
-  /** An edit that nobody can read changes nothing, and does not keep those behind it from coming. */
+  /** Replaces an unreadable edit with a change that has no effect, so that it does not hold up the changes after it. */
   private withoutDamage(change: MessageChange): MessageChange {
     if (change.action !== 'edit' || parseJson(change.value, orNull(record))) return change
     this.guard.capture(

@@ -24,8 +24,8 @@ const quotedId = "CASE WHEN json_valid(reply_stub) THEN reply_stub->>'$.messageI
 const pieceSize = 1000
 
 /**
- * Takes messages out of the database, with all that hangs on them. Each is part of its caller's transaction. A walk
- * through the history that is under way is given up: its next page could bring back what was removed.
+ * Removes messages with all that belongs to them, as part of the caller's transaction. An open history request is
+ * cancelled, because its next page could bring them back.
  */
 export class MessageRemovalDao {
   private readonly records: AccountRecords
@@ -36,7 +36,7 @@ export class MessageRemovalDao {
     this.controls = new ChatControlDao(database)
   }
 
-  /** It stays away when it is sent again; with `timedOnly` only if it is a timed one. */
+  /** The message stays away even if the server sends it again; with `timedOnly`, only if it is timed. */
   async deleteMessage(
     conversation: Conversation,
     messageId: string,
@@ -53,8 +53,8 @@ export class MessageRemovalDao {
   }
 
   /**
-   * Replies keep no copy of what messages said before they were edited or deleted for good, and those who follow them hear
-   * of it. It reads all that came later, so ask once for many.
+   * Removes the text of edited or deleted messages from the replies that quote them; screens then read the replies
+   * again. Call this once for many messages, because it reads all later ones.
    */
   async dropQuotes({ accountId, peerId }: Conversation, messageIds: readonly string[]): Promise<void> {
     const [first] = messageIds.map(MessagePosition.key).sort(MessagePosition.compareKeys)
@@ -66,7 +66,7 @@ export class MessageRemovalDao {
     )
   }
 
-  /** The same, but only hidden: the server may still refuse, and then it is there again at once. */
+  /** Hides the message instead of deleting it, so that it can return at once if the server refuses the deletion. */
   async hideMessage({ accountId, peerId }: Conversation, messageId: string): Promise<void> {
     await this.controls.markDeleted({ accountId, peerId }, messageId)
     await this.records.delete(accountId, historyRequestKey(peerId))
@@ -75,8 +75,8 @@ export class MessageRemovalDao {
   }
 
   /**
-   * A long history goes piece by piece before it is cleared, because everybody waits for a transaction. Until then
-   * the newest messages stay; what has gone counts as not fetched. False when there is nothing left to do before.
+   * Removes the 1000 oldest messages up to the boundary, because clearing a long history at once would hold up all
+   * other queries. The removed ones count as not fetched. Returns false, and removes nothing, if fewer are left.
    */
   async removeOldest({ accountId, peerId }: Conversation, boundary: string): Promise<boolean> {
     await this.records.delete(accountId, historyRequestKey(peerId), coverageKey(peerId))
@@ -97,8 +97,8 @@ export class MessageRemovalDao {
   }
 
   /**
-   * Removes everything up to the boundary, and keeps it away; only what still waits to be sent stays. The chat says that
-   * it was cleared, or, without `keepMarker`, nothing.
+   * Removes all messages up to the boundary for good, except those that still wait to be sent. Unless the chat shows a
+   * later message or a draft, its preview then says that it was cleared; without `keepMarker`, it is empty.
    */
   async clearHistory(
     conversation: Conversation,
@@ -148,7 +148,7 @@ export class MessageRemovalDao {
     await this.dropQuotes(conversation, quoted.map(({ id }) => id).filter(isGone))
   }
 
-  /** Removes also what waits to be sent, and what the list shows. Without a boundary the server has nothing of it. */
+  /** Clears the history (unless `boundary` is null), removes all drafts, and marks the chat as cleared. */
   async clearAll(conversation: Conversation, boundary: string | null, now: number): Promise<void> {
     const { accountId, peerId } = conversation
     if (boundary !== null) await this.clearHistory(conversation, boundary, { keepMarker: true, now })
@@ -164,14 +164,14 @@ export class MessageRemovalDao {
     )
   }
 
-  /** Before messages are deleted that the server has. The condition is one of SQL. */
+  /** Has to be called before messages that the server has are deleted. `condition`: the SQL that selects them. */
   async prepare(condition: string, values: readonly SqlParameter[]): Promise<void> {
     await this.captureSeen(condition, values)
     await this.captureMedia(condition, values)
     await this.dropRefusedEdits(condition, values)
   }
 
-  /** Without their message, these words would pass for some that were never sent, and return to the field. */
+  /** Deletes refused edits of these messages. Otherwise their texts would return to the input field as new messages. */
   private async dropRefusedEdits(condition: string, values: readonly SqlParameter[]): Promise<void> {
     await this.database.run(
       `DELETE FROM user_settings WHERE (user_account_id,setting_key) IN (
@@ -181,7 +181,7 @@ export class MessageRemovalDao {
     )
   }
 
-  /** Before messages are deleted: notes those with files, so that these go as well. The condition is one of SQL. */
+  /** Notes messages with files before they are deleted, so that the files are deleted later. */
   async captureMedia(condition: string, values: readonly SqlParameter[]): Promise<void> {
     await this.database.run(
       `INSERT OR IGNORE INTO chat_media_cleanup(account_id,local_id,body)
@@ -193,7 +193,7 @@ export class MessageRemovalDao {
     )
   }
 
-  /** Before drafts are deleted: the server may have some of them, and must not bring them back. */
+  /** Notes drafts that may have reached the server, so that they do not come back. Called before they are deleted. */
   async captureOpen(condition: string, values: readonly SqlParameter[]): Promise<void> {
     await this.database.run(
       `INSERT OR IGNORE INTO user_settings(user_account_id,setting_key,value)
@@ -204,8 +204,8 @@ export class MessageRemovalDao {
   }
 
   /**
-   * Before messages are deleted: the sender of a timed one still has to hear that it was seen, or its copy there would
-   * never end.
+   * Queues the receipts of seen timed messages that the server still has to get, before the messages are deleted.
+   * Otherwise the sender's copies would never expire.
    */
   private async captureSeen(condition: string, values: readonly SqlParameter[]): Promise<void> {
     await this.database.run(
@@ -217,7 +217,7 @@ export class MessageRemovalDao {
     )
   }
 
-  /** The server need not hear that messages have arrived which are gone. */
+  /** Drops the delivery receipts of messages that are gone. */
   private async dropReceipts({ accountId, peerId }: Conversation): Promise<void> {
     await this.database.run(
       `DELETE FROM chat_delivery_outbox WHERE account_id=? AND peer_id=? AND range_start=char(0)

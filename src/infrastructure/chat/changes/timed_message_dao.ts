@@ -19,7 +19,7 @@ const isExpired = `user_account_id=?1 AND expires_at<=?2 AND ttl_seconds>0 AND s
   AND message_id IS NOT NULL AND sender_id<>receiver_id`
 const peer = 'CASE WHEN sender_id=user_account_id THEN receiver_id ELSE sender_id END'
 
-/** Changes and ends of timed messages. */
+/** Applies changes to timed messages, and removes those that have expired. */
 export class TimedMessageDao {
   private readonly controls: ChatControlDao
   private readonly removals: MessageRemovalDao
@@ -31,7 +31,7 @@ export class TimedMessageDao {
     this.edits = new PendingEditDao(database)
   }
 
-  /** Up to 100, those first whose time was over first. */
+  /** Returns up to 100 expired messages, in the order in which they expired. */
   expired(accountId: string, now: number): Promise<ExpiredMessage[]> {
     return this.database.all(
       `SELECT id,message_id AS messageId,${peer} AS peerId FROM private_messages
@@ -48,7 +48,7 @@ export class TimedMessageDao {
     return next?.expires_at ?? null
   }
 
-  /** Answers those that were removed: others can have changed meanwhile. */
+  /** Removes those of the messages that are still stored and have expired, and returns them. */
   async removeExpired(accountId: string, ids: readonly number[], now: number): Promise<ExpiredMessage[]> {
     await this.edits.pruneTimedEdits(accountId, now)
     const isMeant = `${isExpired} AND id IN (SELECT value FROM json_each(?3))`
@@ -74,7 +74,7 @@ export class TimedMessageDao {
     )
   }
 
-  /** Answers whether the change was one. */
+  /** Returns false if the change has no effect now, for example because the message has expired. */
   async apply(
     conversation: Conversation,
     change: TimedChange,

@@ -19,11 +19,11 @@ import { toChatRow } from './chat_mapper'
 
 const peer = (n: number) => String(n).padStart(36, '0')
 
-it('pages go through all chats in their order, also where many are alike', async () => {
+it('pages return all chats in their order, even if many of them differ only by the peer', async () => {
   const database = openMemoryAppDatabase()
   const chats = new ChatDao(database)
   const inOrder: Chat[] = []
-  // Each of the four keys decides between some of them.
+  // Each of the four sort keys decides the order of some chats.
   for (const hasPendingDelivery of [true, false]) {
     for (const time of [3, 2]) {
       for (const headMessageId of [messageId(5), messageId(4), null]) {
@@ -62,7 +62,7 @@ it('no page reads or sorts more chats than it shows', async () => {
   expect(steps.filter((step) => /SCAN chats|FOR .*ORDER BY/.test(step))).toEqual([])
 })
 
-it('an empty chat says that it was cleared, if it was cleared to its end', async () => {
+it('an empty chat says that it was cleared, if it was cleared up to its newest message', async () => {
   const database = openMemoryAppDatabase()
   const preview = async () => (await new ChatDao(database).getByUserAndPeer(conversation))?.lastMessage
   await storeChat(database, toChatRow({ ...emptyChat(accountId, peerId), headMessageId: messageId(2) }))
@@ -75,7 +75,7 @@ it('an empty chat says that it was cleared, if it was cleared to its end', async
   expect(await preview()).toBe('')
 })
 
-it('a damaged chat is reported and shows no preview, and its page opens', async () => {
+it('a damaged chat is reported, and listed without a preview among the others', async () => {
   const database = openMemoryAppDatabase()
   const onDamage = vi.fn()
   for (const n of [1, 2, 3]) await storeChat(database, { peer_id: peer(n), last_message: 'preview' })

@@ -7,7 +7,7 @@ import { historyHidesSql } from '../controls/hidden_messages'
 import { historyRecoveryEvidenceExistsSql } from '../history/history_recovery_dao'
 import { toChat } from './chat_mapper'
 
-/** The list of chats as screens read it. */
+/** Reads chats for the screens, with details that are not stored in their rows. */
 export class ChatDao {
   constructor(
     private readonly database: AppDatabase,
@@ -19,15 +19,15 @@ export class ChatDao {
     return chat ?? null
   }
 
-  /** In no order. */
+  /** Returns the chats in no particular order. */
   getByPeerIds(accountId: string, peerIds: Iterable<string>): Promise<Chat[]> {
     const ids = JSON.stringify([...peerIds])
     return this.read('peer_id IN (SELECT value FROM json_each(?2))', [accountId, ids])
   }
 
-  /** In no order, as far as they are there. */
+  /** Returns those of the chats that still exist, in no particular order. */
   getInRows(accountId: string, rows: ReadonlySet<number>): Promise<ListedChat[]> {
-    // An index would lead SQLite through all chats of the account.
+    // `NOT INDEXED`, because otherwise SQLite would use an index, and read all chats of the account.
     return this.read(
       'rowid IN (SELECT value FROM json_each(?2))',
       [accountId, JSON.stringify([...rows])],
@@ -35,7 +35,7 @@ export class ChatDao {
     )
   }
 
-  /** 30 chats: those with deliveries to confirm first, then the newest. */
+  /** Returns up to 30 chats, the newest first, but those with a pending delivery before all others. */
   async getPageForUser(accountId: string, after: ChatPageCursor | null = null): Promise<ListedChat[]> {
     const order =
       'ORDER BY has_pending_delivery DESC,last_message_time_millis DESC,head_order_key DESC,peer_id LIMIT 30'
@@ -44,8 +44,7 @@ export class ChatDao {
       'SELECT head_order_key FROM chats WHERE user_account_id=? AND peer_id=?',
       [accountId, after.peerId],
     )
-    // The first comparison leads to the place in the index; the alternatives alone would read all up to it. Chats
-    // without a position come last.
+    // The first condition leads SQLite to the right place in the index. Chats without a `head_order_key` come last.
     return this.read(
       `(has_pending_delivery,last_message_time_millis)<=(?2,?3)
        AND (has_pending_delivery<?2 OR last_message_time_millis<?3
@@ -88,6 +87,6 @@ export class ChatDao {
   }
 }
 
-/** The chat is empty because it was cleared up to its newest message. */
+/** True for a chat that is empty because it was cleared up to its newest message. */
 const isClearedSql = `(last_message='' AND last_message_id IS NULL AND type_local_id IS NULL
   AND ${historyHidesSql({ account: 'chats.user_account_id', peer: 'chats.peer_id', orderKey: 'chats.head_order_key' })})`

@@ -4,12 +4,12 @@ import { MessagePosition } from '@/domain/chat/messages/message_position'
 import { messageStatusFromValue, messageStatusValues } from '@/domain/chat/messages/message_status'
 import type { ChatRow, NewChat } from '@/infrastructure/database/tables/chats'
 
-/** `type` of the only kind of conversation so far. */
+/** The stored `type` of the only kind of conversation so far. */
 const privateMessage = 0
 
 /**
- * Never fails: a damaged row becomes a chat without a preview, so that the list opens with all others, and the next
- * news of the conversation mend it. Whoever can report it gets the reason.
+ * Never throws: a damaged row becomes a chat without a preview, so that the list can still be shown. The next change to
+ * the conversation repairs the row. `onDamage` gets the error.
  */
 export function toChat(row: ChatRow, onDamage: (reason: unknown) => void = () => {}): Chat {
   const chat: Chat = {

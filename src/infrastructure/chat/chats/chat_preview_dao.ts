@@ -16,8 +16,8 @@ import { toChat, toChatRow } from './chat_mapper'
 import { ConversationFactsDao, orderedId } from './conversation_facts_dao'
 
 /**
- * Keeps chats in step with the messages. It takes many statements, so it belongs into the database's worker, in the
- * transaction that changes the messages.
+ * Updates chats after their messages have changed. This takes many statements, so it should run in the database's
+ * worker, in the same transaction as the change.
  */
 export class ChatPreviewDao {
   private readonly controls: ChatControlDao
@@ -32,15 +32,14 @@ export class ChatPreviewDao {
   }
 
   /**
-   * After anything has happened to the messages of a conversation: its chat shows the newest one, as it is stored now.
-   * Only of messages that were never stored here it must be told that the server has deleted them: `removedIds`.
-   * Answers whether the chat has changed.
+   * Updates the chat after any change to the stored messages of its conversation. `removedIds`: messages that the
+   * server has deleted, which matters only for those that were never stored here. Returns whether the chat has changed.
    */
   refresh(conversation: Conversation, removedIds: Iterable<string> = []): Promise<boolean> {
     return this.merge(conversation, null, new Set(removedIds))
   }
 
-  /** After a conversation was cleared, which also changes what an empty chat says of itself. */
+  /** Like `refresh`, but always counts as a change, because clearing also changes the text of a chat that was empty. */
   async refreshCleared(conversation: Conversation): Promise<void> {
     if (await this.refresh(conversation)) return
     const { accountId, peerId } = conversation
@@ -50,13 +49,13 @@ export class ChatPreviewDao {
     )
   }
 
-  /** Merges what the server's inbox tells. Answers whether the chat has changed. */
+  /** Merges the chat with its entry in the server's inbox. Returns whether the chat has changed. */
   recover(inbox: RecoveredChat): Promise<boolean> {
     const { userAccountId: accountId, peerId } = inbox.chat
     return this.merge({ accountId, peerId }, inbox, new Set())
   }
 
-  /** Nothing that is known of the conversation counts as unread any more, though it was not seen. */
+  /** Makes all known messages of the conversation count as read, without marking them as seen. */
   async markAsRead(conversation: Conversation): Promise<void> {
     const unread = new LocalUnreadProjection(this.database)
     const latest = await this.heads.latestKnownMessageId(conversation)
@@ -64,7 +63,7 @@ export class ChatPreviewDao {
     await unread.refresh(conversation, this.now)
   }
 
-  /** After the server refused a draft, and it was deleted: a chat without anything else goes with it. */
+  /** Updates the chat after a draft was refused and deleted. Deletes the chat if nothing else is known of it. */
   async reconcileRejectedPreview(conversation: Conversation): Promise<void> {
     await this.refresh(conversation)
     const chat = await this.find(conversation)
@@ -81,7 +80,7 @@ export class ChatPreviewDao {
     const facts = new ConversationFactsDao(this.database)
     const stored = await this.find(conversation)
     const latest = await new MessagePageDao(this.database).getLatestMessageForChat(conversation, this.now)
-    // Whether a stored message may be shown says `latest`.
+    // The stored preview is checked only if its message is not stored here, because `latest` is never a hidden message.
     const told = [stored?.typeLocalId === null ? stored : null, inbox?.chat]
     for (const chat of told) {
       if (chat?.lastMessageId && (await this.isHidden(chat))) goneIds.add(chat.lastMessageId)
@@ -109,7 +108,7 @@ export class ChatPreviewDao {
     return this.controls.hidden({ accountId, peerId }, lastMessageId, { timed })
   }
 
-  /** As it is stored, without what `ChatDao` finds out for the screens. */
+  /** Returns the chat as it is stored, without the details that `ChatDao` adds for the screens. */
   private async find({ accountId, peerId }: Conversation): Promise<Chat | null> {
     const row = await this.database.first<ChatRow>(
       'SELECT * FROM chats WHERE user_account_id=? AND peer_id=?',

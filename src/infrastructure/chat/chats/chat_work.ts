@@ -5,7 +5,7 @@ import { defineDatabaseWork } from '@/platform/database/database_work'
 import { ChatDao } from './chat_dao'
 import { ChatPreviewDao } from './chat_preview_dao'
 
-/** `now` is the application's clock, which only the page can read. */
+/** `now` is the time of the application's clock, which the database's worker cannot read. */
 interface Timed<Input> {
   readonly input: Input
   readonly now: number

@@ -9,10 +9,10 @@ import { LocalUnreadProjection } from '../delivery/local_unread_projection'
 import { OrdinaryDeliveryDao } from '../delivery/ordinary_delivery_dao'
 import { coverageKey } from '../history/conversation_sync_dao'
 
-/** The newest message of a conversation that is not timed, as JSON: a text, or null when there is none. */
+/** The key of the record with the conversation's newest message that is not timed: its id as JSON, or null. */
 const ordinaryHeadKey = (peerId: string) => `chat.inboxHistoryHead.${peerId}`
 
-/** What a chat depends on besides its messages. */
+/** Reads and stores what `mergeChat` needs beside the chat and its newest message. */
 export class ConversationFactsDao {
   private readonly records: AccountRecords
 
@@ -54,7 +54,7 @@ export class ConversationFactsDao {
   }
 }
 
-/** The id, unless it is damaged and so has no place among the others: it must not close the chat for good. */
+/** Returns null for a damaged id. It has no position, so with it every update of the chat would fail. */
 export function orderedId(messageId: string | null | undefined): string | null {
   return messageId && MessagePosition.keyOrNull(messageId) ? messageId : null
 }

@@ -23,7 +23,7 @@ async function open() {
 
 const always = () => true
 
-it('a window is stored with its checkpoint, without conversations that the user has just cleared', async () => {
+it('a window of the inbox is stored with its checkpoint, but without conversations that the user has just cleared', async () => {
   const { database, inbox, window } = await open()
   expect(await inbox.state(accountId)).toEqual({})
   await queueCommand(database, { action: 'clear' })
@@ -35,10 +35,10 @@ it('a window is stored with its checkpoint, without conversations that the user 
 })
 
 it.each<[name: string, run: string, namespace: string | null, questions: number]>([
-  ['of an earlier run', 'earlier', null, 9],
-  ['for another file', 'run', 'old', 9],
-  ['that nobody waits for', 'run', null, 3],
-])('nothing of a window is stored %s', async (_, run, namespace, questions) => {
+  ['belongs to an earlier run', 'earlier', null, 9],
+  ['belongs to another database', 'run', 'old', 9],
+  ['is not wanted any more', 'run', null, 3],
+])('nothing of a window is stored if it %s', async (_, run, namespace, questions) => {
   const { inbox, window } = await open()
   const first = window('run').checkpoint
   await inbox.begin(accountId, first, always)
@@ -55,7 +55,7 @@ it.each<[name: string, run: string, namespace: string | null, questions: number]
   ])
 })
 
-it('knows the versions of some or all chats', async () => {
+it('returns the versions of some or all chats', async () => {
   const { database, inbox } = await open()
   for (let n = 1; n <= 31; n++) await storeChat(database, { peer_id: peer(n), projection_version: n })
   const some = await inbox.projectionVersions(accountId, [peer(4), peer(99)])

@@ -62,7 +62,7 @@ export class InboxReconciliationDao extends InboxReconciliationStore {
     return new Map(chats.map(({ peer_id, projection_version }) => [peer_id, projection_version]))
   }
 
-  /** Only the run that has begun last may write, and only in the database in which it has begun. */
+  /** Throws if a later run has replaced this one, or if this one has begun with another database. */
   private async refuseReplaced(accountId: string, { run, namespace }: InboxCheckpoint): Promise<void> {
     const stored = await this.state(accountId)
     const isHere = namespace === (await new ConversationSyncDao(this.database).databaseNamespace(accountId))

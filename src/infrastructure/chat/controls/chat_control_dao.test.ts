@@ -33,7 +33,7 @@ it.each<[deletions: ('timedOnly' | 'any')[], hidden: boolean, hiddenIfTimed: boo
   expect(await controls.hidden(other, messageId(1), { timed: true })).toBe(false)
 })
 
-it('a clear hides what is stored up to its position, but nothing without an id', async () => {
+it('clearing hides messages up to its position, except those without a valid id', async () => {
   const database = openMemoryAppDatabase()
   const messages = [receivedMessage(1), sentMessage(2), receivedMessage(3), sentMessage(4)]
   for (const message of messages) await storeMessage(database, message)
@@ -51,7 +51,7 @@ it('a clear hides what is stored up to its position, but nothing without an id',
   expect(await Promise.all(hidden)).toEqual([true, false])
 })
 
-it('a deletion takes the edits of the message with it, also refused ones', async () => {
+it('deleting a message also drops its edits, even refused ones', async () => {
   const database = openMemoryAppDatabase()
   const controls = new ChatControlDao(database)
   const edit = { action: 'edit', messageId: messageId(1) }
@@ -77,7 +77,7 @@ it.each<[action: string, error: string | null, isUnresolved: boolean]>([
   ['edit', null, false],
   ['clear', 'forbidden', false],
 ])(
-  'a command "%s" with the error %s holds the conversation back: %s',
+  'a command "%s" with the error %s counts as a pending clearing: %s',
   async (action, error, isUnresolved) => {
     const database = openMemoryAppDatabase()
     await queueCommand(database, { action }, error)
@@ -93,7 +93,7 @@ describe('the newest known message', () => {
     [[2, 1], [], 2],
     [[1], [3, 2], 3],
     [[4], [3], 4],
-  ])('is that of the noted %j and the stored %j', async (noted, stored, newest) => {
+  ])('is the newest of the noted messages %j and the stored ones %j', async (noted, stored, newest) => {
     const database = openMemoryAppDatabase()
     const heads = new ConversationHeadDao(database)
     for (const n of noted) await heads.noteHead(conversation, messageId(n))

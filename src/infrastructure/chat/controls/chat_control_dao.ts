@@ -12,7 +12,7 @@ import {
   stagedTimedEdit,
 } from './stored_command'
 
-/** What was deleted and cleared on this device, and stays so whatever the server sends again. */
+/** Remembers what was deleted or cleared on this device, so that it stays hidden even if the server sends it again. */
 export class ChatControlDao {
   constructor(private readonly database: AppDatabase) {}
 
@@ -35,7 +35,7 @@ export class ChatControlDao {
     )
   }
 
-  /** The position up to which the conversation was cleared, as hexadecimal digits; none when it never was. */
+  /** Returns the position up to which the conversation was cleared, as hexadecimal digits; empty if it never was. */
   async clearedThrough({ accountId, peerId }: Conversation): Promise<string> {
     const cleared = await this.database.first<{ position: string }>(
       'SELECT hex(order_key) AS position FROM chat_local_clear WHERE account_id=? AND peer_id=?',
@@ -44,7 +44,7 @@ export class ChatControlDao {
     return cleared?.position ?? ''
   }
 
-  /** Hides the message for good, with all that hangs on it: its edits, also refused ones, and its receipt. */
+  /** Hides the message even if it comes again. Drops its receipt and its edits, except those that are held back. */
   async markDeleted(
     { accountId, peerId }: Conversation,
     messageId: string,
@@ -68,7 +68,7 @@ export class ChatControlDao {
     )
   }
 
-  /** To be called when a stored message is hidden, or no more: nothing in its row says so to those who follow it. */
+  /** Hiding a message does not change its row, so this makes screens read it again. Returns false if it is gone. */
   async tellHidden(accountId: string, messageId: string): Promise<boolean> {
     const { changes } = await this.database.run(
       'UPDATE private_messages SET message_id=message_id WHERE user_account_id=? AND message_id=?',
@@ -77,10 +77,7 @@ export class ChatControlDao {
     return changes > 0
   }
 
-  /**
-   * Whether the server still has to be told that the conversation was cleared or deleted. What it sends of the
-   * conversation until then may be what was cleared.
-   */
+  /** Whether the server still has to clear the conversation. Until then, messages that it sends may be cleared ones. */
   hasUnresolvedControl({ accountId, peerId }: Conversation): Promise<boolean> {
     return this.isTrue(
       `SELECT 1 FROM chat_pending_command WHERE account_id=? AND peer_id=? AND error IS NULL AND ${isClearing} LIMIT 1`,
@@ -88,7 +85,7 @@ export class ChatControlDao {
     )
   }
 
-  /** The peers of all conversations of which this is true. */
+  /** Returns the peers of all conversations for which `hasUnresolvedControl` is true. */
   async unresolvedControlPeers(accountId: string): Promise<Set<string>> {
     const commands = await this.database.all<{ peer_id: string }>(
       `SELECT peer_id FROM chat_pending_command WHERE account_id=? AND error IS NULL AND ${isClearing}`,

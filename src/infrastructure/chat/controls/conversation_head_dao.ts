@@ -2,11 +2,11 @@ import type { Conversation } from '@/domain/chat/chats/conversation'
 import { MessagePosition } from '@/domain/chat/messages/message_position'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
 
-/** The newest message that ever stood in a conversation, also after it was deleted. */
+/** Remembers the newest message that was ever in a conversation, even if it was deleted since. */
 export class ConversationHeadDao {
   constructor(private readonly database: AppDatabase) {}
 
-  /** Never moves back. */
+  /** Does nothing if a newer message is noted already, or if the id is not valid. */
   async noteHead({ accountId, peerId }: Conversation, messageId: string): Promise<void> {
     const orderKey = MessagePosition.keyOrNull(messageId)
     if (!orderKey) return
@@ -18,7 +18,7 @@ export class ConversationHeadDao {
     )
   }
 
-  /** The newest one that is noted, stored or told by the server's list of conversations. */
+  /** Returns the newest message that is noted, stored, or known from the server's list of conversations. */
   async latestKnownMessageId({ accountId, peerId }: Conversation): Promise<string | null> {
     const newestFrom = (sender: string, receiver: string) => `
       SELECT message_id,server_order_key FROM (

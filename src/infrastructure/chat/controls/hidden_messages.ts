@@ -1,17 +1,17 @@
-/** The SQL expressions, in the query around the condition, that say which message it is about. */
+/** The SQL expressions that identify a message in the query around the condition. */
 export interface MessageInSql {
   readonly account: string
   readonly peer: string
   readonly messageId: string
   readonly orderKey: string
-  /** True for a timed message. Without it, what was deleted as a timed message only is not hidden. */
+  /** True for a timed message. Without it, deletions that apply only to timed messages are ignored. */
   readonly timed?: string
 }
 
 /**
- * True for a message that this device must not show: deleted here, expired, or at or before the point up to which
- * the conversation was cleared. Every query for visible messages says `AND NOT ${hiddenMessageSql(…)}`. It has no
- * values to bind.
+ * Returns an SQL condition that is true for a message that this device must not show: it was deleted here, was removed
+ * because it had expired, or is in the part of the conversation that was cleared. Every query for visible messages
+ * contains `AND NOT ${hiddenMessageSql(…)}`. The condition has no parameters to bind.
  */
 export function hiddenMessageSql({ account, peer, messageId, orderKey, timed }: MessageInSql): string {
   const deletedIfTimed = timed ? ` OR (${timed} AND deleted.deleted=3)` : ''
@@ -22,7 +22,7 @@ export function hiddenMessageSql({ account, peer, messageId, orderKey, timed }: 
     OR ${historyHidesSql({ account, peer, orderKey })}))`
 }
 
-/** True for a position at or before the one up to which the conversation was cleared on this device. */
+/** Returns an SQL condition that is true for a position in the part of the conversation that was cleared here. */
 export function historyHidesSql({
   account,
   peer,

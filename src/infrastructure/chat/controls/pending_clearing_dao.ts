@@ -12,10 +12,10 @@ import { ChatControlDao } from './chat_control_dao'
 import { PendingCommandDao } from './pending_command_dao'
 import { isClearing, type StoredClearing, undecided } from './stored_command'
 
-/** As the database writes positions. */
+/** Returns the message's position as SQLite's `hex` function writes it. */
 const digitsOf = (messageId: string) => bytesToHex(MessagePosition.key(messageId)).toUpperCase()
 
-/** Clearings of whole conversations that the server has not answered, or about which their user has to decide. */
+/** Stores clearings of conversations that the server has not answered yet, or that wait for the user's decision. */
 export class PendingClearingDao {
   private readonly commands: PendingCommandDao
   private readonly controls: ChatControlDao
@@ -26,8 +26,8 @@ export class PendingClearingDao {
   }
 
   /**
-   * Up to which message somebody means who clears the conversation now: unread ones of which only the list has told
-   * count as news. `newest` is the newest one that is known here.
+   * Returns the newest message that the user means to clear now. This excludes unread messages that are known only from
+   * the server's list of conversations. `newest`: the newest message that is known here.
    */
   async meantThrough(conversation: Conversation, newest: string | null): Promise<string | null> {
     const chat = await this.database.first<Record<'told' | 'delivered' | 'stored', string | null>>(
@@ -44,8 +44,8 @@ export class PendingClearingDao {
   }
 
   /**
-   * Something was written since the conversation was cleared: the command waits for its user. `newest` are the newest
-   * messages that the server has, or null when it cannot say. False when the command can go.
+   * Holds a clearing back until the user has decided, if messages were written since, or if the server cannot say
+   * (`newest` is null). Returns false if the command can be sent.
    */
   async postponeOvertaken(
     conversation: Conversation,
@@ -55,11 +55,11 @@ export class PendingClearingDao {
   ): Promise<boolean> {
     const { accountId, peerId } = conversation
     const clearing = (await this.waiting(conversation)).find((command) => command.requestId === requestId)
-    // It has been done meanwhile.
+    // The command was settled meanwhile.
     if (!clearing) return true
     if (newest && !(await this.isOvertaken(conversation, clearing, newest))) return false
     await this.commands.hold(accountId, requestId, undecided)
-    // Where its user is asked: one that was deleted has left the list.
+    // The user is asked in the chat list, so a chat that was deleted has to return there.
     const chat = { ...emptyChat(accountId, peerId), lastMessage: chatPreviewMarkers.historyCleared }
     await this.database.insertIfAbsent('chats', toChatRow({ ...chat, lastMessageTime: now }))
     return true
@@ -85,7 +85,7 @@ export class PendingClearingDao {
     return received !== null
   }
 
-  /** Whether the user's newest message may be one that was cleared here before the server had confirmed it. */
+  /** Whether the user's own message was, or may have been, deleted or cleared on this device. */
   private async isTakenBack(conversation: Conversation, messageId: string): Promise<boolean> {
     if (await this.controls.hidden(conversation, messageId)) return true
     const unconfirmed = await this.database.first(
@@ -96,9 +96,9 @@ export class PendingClearingDao {
   }
 
   /**
-   * The server has cleared the conversation: with a command whose answer was lost, or for another device. What was wanted
-   * here is done with that, and asked for again it could take newer messages along. Nor has anybody to decide about
-   * messages that went there.
+   * Called when the server has cleared the conversation up to `boundary`, for example for another device. Drops the
+   * clearings that this has settled, because they could clear newer messages if they were sent again. Also drops those
+   * that wait for the user's decision, if the messages in question are gone.
    */
   async settleCleared(
     conversation: Conversation,
@@ -106,7 +106,7 @@ export class PendingClearingDao {
   ): Promise<void> {
     const further = ({ clearedThrough }: StoredClearing) =>
       clearedThrough === null ? -1 : MessagePosition.compare(boundary, clearedThrough)
-    // One that was deleted may still be there for the peer.
+    // A conversation that was to be deleted for everyone may still exist for the peer.
     const isDone = (clearing: StoredClearing) =>
       clearing.action === action && (action === 'clear' || clearing.scope === 'me') && further(clearing) >= 0
     const done = (await this.waiting(conversation)).filter(isDone)
@@ -117,7 +117,7 @@ export class PendingClearingDao {
     await this.keepCleared(conversation, boundary)
   }
 
-  /** Should the server refuse one that still waits, what it has cleared stays so. */
+  /** Keeps messages up to the boundary hidden, even if the server refuses a pending clearing later. */
   private async keepCleared(conversation: Conversation, boundary: string): Promise<void> {
     await this.database.run(
       `UPDATE chat_pending_command SET body=json_set(body,'$.clearedBefore',?3)
@@ -127,15 +127,15 @@ export class PendingClearingDao {
     )
   }
 
-  /** Those that wait for their user: the last one of each conversation, by the peer. */
+  /** Returns the last clearing of each conversation that waits for the user's decision, by the peer's id. */
   async getUndecided(accountId: string): Promise<ReadonlyMap<string, StoredClearing>> {
     const clearings = await this.waiting({ accountId, peerId: null }, undecided)
     return new Map(clearings.map((clearing) => [clearing.peerUserId, clearing]))
   }
 
   /**
-   * The user has decided, or cleared the conversation once more. Answers up to where it had been cleared before, as
-   * hexadecimal digits.
+   * Drops the clearings that wait for the user's decision. Returns the position up to which the conversation was
+   * cleared before them, as hexadecimal digits; null if there are none.
    */
   async dropUndecided(conversation: Conversation): Promise<string | null> {
     const [first] = await this.waiting(conversation, undecided)
@@ -146,12 +146,12 @@ export class PendingClearingDao {
     return first?.clearedBefore ?? null
   }
 
-  /** The server has refused: what was there comes back with the history, unless it was cleared again since. */
+  /** Undoes a refused clearing. The messages return with the history, unless they were cleared again. */
   async undo(conversation: Conversation, { clearedThrough, clearedBefore }: StoredClearing): Promise<void> {
     if (clearedThrough === null) return
     const { accountId, peerId } = conversation
     const position = MessagePosition.key(clearedThrough)
-    // The next clearing, should it be refused too, goes back to where this one began.
+    // If the next clearing is refused, too, the conversation returns to its state before this one.
     const later = (await this.waiting(conversation)).find(
       (next) => next.clearedBefore === digitsOf(clearedThrough),
     )
@@ -162,7 +162,7 @@ export class PendingClearingDao {
     )
   }
 
-  /** For the server, or for their user; in the order in which they were made. Without a peer, those of all chats. */
+  /** Returns clearings that wait for the server, or for the user (`state`), oldest first. `peerId` null: all chats. */
   private async waiting(
     { accountId, peerId }: { accountId: string; peerId: string | null },
     state: typeof undecided | null = null,

@@ -16,11 +16,11 @@ import {
   type StoredCommand,
 } from './stored_command'
 
-/** The user's changes that the server has not answered, each stored with what it has changed here. */
+/** Stores the user's changes until the server has answered them, with the details that are needed to undo them here. */
 export class PendingCommandDao {
   constructor(private readonly database: AppDatabase) {}
 
-  /** In the order in which they were made. */
+  /** Returns the commands that still have to be sent, the oldest first. */
   async pending(accountId: string): Promise<{ requestId: string; body: string }[]> {
     return this.database.all(
       `SELECT request_id AS requestId,body FROM chat_pending_command
@@ -29,7 +29,7 @@ export class PendingCommandDao {
     )
   }
 
-  /** Those whose `body` a statement answers, without what nobody can read. */
+  /** Runs a statement that returns the `body` of commands. Leaves out those that cannot be read. */
   async read(statement: string, values: readonly SqlParameter[]): Promise<StoredCommand[]> {
     const rows = await this.database.all<{ body: string }>(statement, values)
     return rows.flatMap(({ body }) => parseJson(body, orNull(readStoredCommand)) ?? [])
@@ -45,7 +45,7 @@ export class PendingCommandDao {
     })
   }
 
-  /** Null when it is not there, or nobody can read it. */
+  /** Returns null if the command does not exist or cannot be read. */
   async find(accountId: string, requestId: string): Promise<StoredCommand | null> {
     const [command] = await this.read(
       'SELECT body FROM chat_pending_command WHERE account_id=? AND request_id=?',
@@ -61,7 +61,7 @@ export class PendingCommandDao {
     ])
   }
 
-  /** It stays, with the reason, and is not sent any more. Answers it as `find` does, if it was still waiting. */
+  /** Keeps the command with the reason, but stops sending it. Returns null if it was not waiting, or cannot be read. */
   async hold(accountId: string, requestId: string, reason: string): Promise<StoredCommand | null> {
     const [held] = await this.read(
       `UPDATE chat_pending_command SET error=?
@@ -76,7 +76,7 @@ export class PendingCommandDao {
     await this.database.update('chat_pending_command', row, { body: JSON.stringify(command) })
   }
 
-  /** Its edits go no more, unless the server refuses to delete the message. */
+  /** Also holds back pending edits of the message. They are sent if the server refuses to delete it. */
   async queueDeletion(accountId: string, command: DeleteCommand): Promise<void> {
     await this.database.run(
       `UPDATE chat_pending_command SET error=?4
@@ -86,7 +86,7 @@ export class PendingCommandDao {
     await this.queue(accountId, command)
   }
 
-  /** The server has deleted the message: it can refuse that no more. */
+  /** Drops the pending deletion of a message that the server has deleted, and the edits that were held back for it. */
   async settleDeletion({ accountId, peerId }: Conversation, messageId: string): Promise<void> {
     await this.database.run(
       `DELETE FROM chat_pending_command WHERE account_id=?1 AND peer_id=?2 AND ${messageOfCommand}=?3
@@ -105,7 +105,7 @@ export class PendingCommandDao {
        WHERE account_id=? AND peer_id=? AND ${messageOfCommand}=? AND error=?`,
       [accountId, peerId, messageId, heldBack],
     )
-    // One that was cleared since comes back with the history, if at all.
+    // If the message was cleared since, only the history can bring it back, so that has to be fetched again.
     const isHere = await new ChatControlDao(this.database).tellHidden(accountId, messageId)
     if (!isHere) await new AccountRecords(this.database).delete(accountId, coverageKey(peerId))
   }

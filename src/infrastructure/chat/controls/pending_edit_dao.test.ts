@@ -15,22 +15,22 @@ import { PendingEditDao } from './pending_edit_dao'
 
 const day = 24 * 60 * 60 * 1000
 
-describe('a text for a timed message', () => {
+describe('a new text for a timed message', () => {
   it.each<[name: string, members: Record<string, unknown>]>([
     ['another lifetime', { ttlSeconds: 31 }],
     ['two lifetimes', { ttl_seconds: 31 }],
     ['another key', { targetKeyVersion: 3 }],
     ['no encryption', { encryptionType: 'none' }],
-    ['an open text', { content: 'hello' }],
+    ['an unencrypted text', { content: 'hello' }],
     ['a damaged key', { encryptedMessageKey: `${sealedText('k')}:` }],
     ['a short nonce', { content: sealedText('b').slice(4) }],
-    ['nothing sealed', { content: sealedText('b').replace(/[^:]*$/, '') }],
-  ])('does not fit with %s', (_, members) => {
+    ['an empty encrypted text', { content: sealedText('b').replace(/[^:]*$/, '') }],
+  ])('is refused with %s', (_, members) => {
     const edit = JSON.stringify(timedPayload('b', members))
     expect(mergeTimedText(JSON.stringify(timedPayload('a')), 30, edit)).toBeNull()
   })
 
-  it('takes the place of the old one under the names that this one has', () => {
+  it('replaces the old text, and keeps the names of its fields', () => {
     const { content: value, encryptedMessageKey: messageKey, ...rest } = timedPayload('a')
     const merged = mergeTimedText(
       JSON.stringify({ value, messageKey, ...rest, more: 1 }),
@@ -65,11 +65,11 @@ describe('a timed edit that came before its message', () => {
     for (const staged of edits) await pending.stageTimedEdit(conversation, messageId(1), staged, 0)
     const stored = await pending.decorate(message, later)
     expect([JSON.parse(stored.value), stored.revision]).toEqual([timedPayload(text), revision])
-    // The next copy of the message finds nothing, whatever became of the edit.
+    // The first copy of the message has used up the edit, whether it was applied or not.
     expect(await pending.decorate(message, 0)).toEqual({ ...message, revision: 0 })
   })
 
-  it('gives way when more than 1000 wait', async () => {
+  it('is dropped if it is the oldest of more than 1000', async () => {
     const database = openMemoryAppDatabase()
     const pending = new PendingEditDao(database)
     await database.transaction(async () => {
@@ -86,7 +86,7 @@ describe('a timed edit that came before its message', () => {
 it.each<[revision: number | undefined, value: string]>([
   [undefined, 'mine'],
   [1, 'theirs'],
-])('a message of revision %s that arrives again keeps the edit under way: %s', async (revision, value) => {
+])('revision %s of a message arrives while an edit is pending: the text is %s', async (revision, value) => {
   const database = openMemoryAppDatabase()
   const body = {
     action: 'edit',

@@ -28,7 +28,7 @@ const readStagedEdit = object((field) => ({
   stagedUntil: field('stagedUntil', integer),
 }))
 
-/** Edits that wait: the user's own for the server, and a peer's timed ones for a message that is still on its way. */
+/** Stores the user's edits until the server answers, and a peer's until their timed message arrives. */
 export class PendingEditDao {
   private readonly heads: ConversationHeadDao
   private readonly commands: PendingCommandDao
@@ -38,10 +38,7 @@ export class PendingEditDao {
     this.commands = new PendingCommandDao(database)
   }
 
-  /**
-   * The new text counts at once on this device. The revision stays until the server confirms it. Part of the caller's
-   * transaction.
-   */
+  /** Changes the text at once, but the revision only when the server confirms it. Part of the caller's transaction. */
   async queue(message: PrivateMessage, command: EditCommand, editedAt: number): Promise<QueueEditOutcome> {
     const { userAccountId: accountId, receiverId: peerId, revision } = message
     const { messageId, value } = command
@@ -53,7 +50,7 @@ export class PendingEditDao {
       [accountId, peerId, messageId, value, editedAt, revision],
     )
     if (changes === 0) return 'notEditable'
-    // An earlier edit that was refused has become this one.
+    // This edit replaces any earlier one that was refused.
     await new AccountRecords(this.database).delete(accountId, refusedTextKeyPrefix(peerId) + message.id)
     await this.database.run(
       `DELETE FROM chat_pending_command
@@ -70,13 +67,13 @@ export class PendingEditDao {
     return 'queued'
   }
 
-  /** What its user has typed waits to be edited once more, unless a later edit has it. */
+  /** Undoes a refused edit. The user can edit its text once more, unless a later edit is based on it. */
   async undo(conversation: Conversation, refused: StoredEdit, code: string, now: number): Promise<void> {
     const { accountId, peerId } = conversation
     const { messageId, expectedRevision, value, localId, previousValue, previousEditedAt } = refused
     const later = (await this.waiting(conversation, messageId)).find((edit) => edit.previousValue === value)
     if (later) return this.commands.replace(accountId, { ...later, previousValue, previousEditedAt })
-    // Unless it was edited elsewhere since.
+    // The message gets its old text back, unless it was edited elsewhere since.
     await this.database.run(
       `UPDATE private_messages SET value=?,edited_at=?
        WHERE user_account_id=? AND message_id=? AND revision=? AND (expires_at IS NULL OR expires_at>?)`,
@@ -87,7 +84,7 @@ export class PendingEditDao {
     await new AccountRecords(this.database).put(accountId, refusedTextKeyPrefix(peerId) + localId, words)
   }
 
-  /** The message as it is to be stored: with the edit that waits for it. Also notes it as the newest one. */
+  /** Returns the message with its pending edit, if there is one. Also notes it, in case it is the newest message. */
   async decorate(message: NewPrivateMessage, now: number): Promise<NewPrivateMessage> {
     const received = { ...message, revision: message.revision ?? 0 }
     const { user_account_id: accountId, sender_id, receiver_id, message_id, ttl_seconds, type } = received
@@ -101,7 +98,7 @@ export class PendingEditDao {
       : this.applyLocalEdit(conversation, { ...received, message_id })
   }
 
-  /** Keeps an edit until its message comes; the newest one for each message, for seven days. */
+  /** Keeps the newest edit of a message that has not arrived yet, for up to seven days. */
   async stageTimedEdit(
     conversation: Conversation,
     messageId: string,
@@ -142,8 +139,8 @@ export class PendingEditDao {
   }
 
   /**
-   * The server has given a message of the user's own these words. If they are those of the oldest edit that waits, the
-   * later ones go on from there. On this device the last of them stays what the message says.
+   * Called when the server has a new text for one of the user's messages. If this is the text of the oldest pending
+   * edit, later edits are based on it from now on. On this device, the message keeps the text of the last edit.
    */
   async goOnFrom(
     { accountId, peerId }: Conversation,
@@ -171,7 +168,7 @@ export class PendingEditDao {
     message: StoredOnServer,
     now: number,
   ): Promise<NewPrivateMessage> {
-    // Whether it fits or not: the first copy of the message uses it up.
+    // The first copy of the message removes the waiting edit, even if the edit does not fit.
     const staged = await this.database.first<{ body: string }>(
       'DELETE FROM chat_pending_command WHERE account_id=? AND request_id=? AND peer_id=? AND error=? RETURNING body',
       [accountId, stagedEditId(peerId, message.message_id), peerId, stagedTimedEdit],
@@ -198,7 +195,7 @@ export class PendingEditDao {
     return { ...columns, value: edit.value, edited_at: edit.localEditedAt }
   }
 
-  /** The user's edits of a message that the server has not answered, in their order. */
+  /** Returns the user's edits of a message that the server has not answered, the oldest first. */
   private async waiting({ accountId, peerId }: Conversation, messageId: string): Promise<StoredEdit[]> {
     const waiting = await this.commands.read(
       `SELECT body FROM chat_pending_command
@@ -211,7 +208,7 @@ export class PendingEditDao {
 
 type StoredOnServer = NewPrivateMessage & { readonly message_id: string; readonly revision: number }
 
-/** Texts that are sealed never have the same content by chance. */
+/** The content identifies an edit, because encrypted texts are never the same by chance. */
 const contentOf = (value: string) => parseReceivedPayload(value).content
 
 function stagedEditId(peerId: string, messageId: string): string {

@@ -6,13 +6,13 @@ import {
   readChatCommand,
 } from '@/domain/chat/chats/chat_command'
 
-// What stands in `chat_pending_command`. Nobody else knows how a command is stored.
+// The format in which `chat_pending_command` stores commands.
 
-/** With what it takes to undo it on this device, which is not sent. */
+/** A command with the details that are needed to undo it on this device. The server does not get these details. */
 export type StoredCommand = StoredEdit | DeleteCommand | StoredClearing
 
 export interface StoredEdit extends EditCommand {
-  /** The message's own; rows of earlier versions have none. */
+  /** The local id of the message; null in rows of earlier versions. */
   readonly localId: number | null
   readonly previousValue: string
   readonly previousEditedAt: number | null
@@ -20,9 +20,9 @@ export interface StoredEdit extends EditCommand {
 }
 
 export interface StoredClearing extends ConversationCommand {
-  /** Up to where the conversation was cleared with the command, if there was anything. */
+  /** The message up to which the command has cleared the conversation; null if there was nothing to clear. */
   readonly clearedThrough: string | null
-  /** Up to where it had been cleared before, as hexadecimal digits. */
+  /** The position up to which the conversation was cleared before, as hexadecimal digits; empty if it never was. */
   readonly clearedBefore: string
 }
 
@@ -45,7 +45,7 @@ export const readStoredCommand: JsonReader<StoredCommand> = object((field, json)
   }
 })
 
-// The same in SQL, with the words of the index.
+// The same fields in SQL, written exactly as in the index: SQLite would not use it otherwise.
 
 export const isEdit = "json_extract(body,'$.action')='edit'"
 export const isTimedEdit = "json_extract(body,'$.timed')=1"
@@ -53,11 +53,11 @@ export const isDeletion = "json_extract(body,'$.action')='delete'"
 export const isClearing = "json_extract(body,'$.action') IN ('clear','deleteConversation')"
 export const messageOfCommand = "json_extract(body,'$.messageId')"
 
-// `error` holds the code with which the server has refused a command, or why it is not sent:
+// `error` contains the code with which the server has refused a command, or one of these reasons for not sending it:
 
-/** An edit that came from the peer before its message. */
+/** An edit by the peer that has arrived before its message. */
 export const stagedTimedEdit = 'incomingTimedEdit'
-/** An edit while its message is being deleted, which the server may refuse. */
+/** An edit whose message is being deleted. It is sent if the server refuses the deletion. */
 export const heldBack = 'heldBack'
-/** A clearing while its user has to decide about what was written since. Nothing waits for it. */
+/** A clearing that waits for the user to decide about messages that were written since. It does not hold up others. */
 export const undecided = 'undecided'

@@ -1,11 +1,11 @@
 import type { AppDatabase } from '@/infrastructure/database/app_database'
 import type { PrivateMessageRow } from '@/infrastructure/database/tables/private_messages'
 
-/** Receipts of single messages that the server still has to get. Ordinary ones are confirmed up to a position. */
+/** Stores delivery receipts of timed messages. `OrdinaryDeliveryDao` acknowledges all others. */
 export class DeliveryReceiptDao {
   constructor(private readonly database: AppDatabase) {}
 
-  /** Part of the transaction that stores the message: the server is told of each timed message by itself. */
+  /** Queues a receipt for a received timed message. Part of the transaction that stores the message. */
   async receipt(message: PrivateMessageRow): Promise<void> {
     const { user_account_id: accountId, sender_id: peerId, message_id } = message
     const isIncoming = message.receiver_id === accountId && peerId !== accountId
@@ -18,7 +18,7 @@ export class DeliveryReceiptDao {
     })
   }
 
-  /** One whose message is gone need not be sent. */
+  /** Returns the queued receipts, except for those whose message is gone. */
   pending(accountId: string): Promise<{ id: string; peer: string }[]> {
     return this.database.all(
       `SELECT receipt.message_id AS id,receipt.peer_id AS peer FROM chat_delivery_outbox receipt
@@ -29,7 +29,7 @@ export class DeliveryReceiptDao {
     )
   }
 
-  /** The server knows that these have arrived. */
+  /** Notes that the server knows that these messages have arrived. */
   acknowledge(accountId: string, messageIds: readonly string[], now: number): Promise<void> {
     const ids = JSON.stringify(messageIds)
     return this.database.transaction(async () => {

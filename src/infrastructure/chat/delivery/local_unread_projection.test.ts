@@ -28,7 +28,7 @@ it.each<[name: string, message: NewPrivateMessage, count: number]>([
   ['one without an id', receivedMessage(5, { message_id: null }), 0],
   ['one from before the conversation was cleared', receivedMessage(2), 0],
   ['one up to the boundary', receivedMessage(4), 0],
-])('%s counts %s times', async (_, message, count) => {
+])('%s adds %s to the unread count', async (_, message, count) => {
   const database = openMemoryAppDatabase()
   const unread = new LocalUnreadProjection(database)
   const records = new AccountRecords(database)
@@ -39,7 +39,7 @@ it.each<[name: string, message: NewPrivateMessage, count: number]>([
   expect(await unread.count(conversation, now, sentAt(6))).toBe(0)
 })
 
-it('what came from the history does not count, and a hundred are enough', async () => {
+it('messages from the history do not count, and the count ends at 100', async () => {
   const database = openMemoryAppDatabase()
   const unread = new LocalUnreadProjection(database)
   const { id } = await storeMessage(database, receivedMessage(0))
@@ -54,7 +54,7 @@ it('what came from the history does not count, and a hundred are enough', async 
   expect(await database.all('SELECT * FROM ordinary_history_unread_exclusion')).toEqual([])
 })
 
-it('the chat follows; a boundary that comes late changes nothing', async () => {
+it('updates the count of the chat, and ignores a boundary that is older than the present one', async () => {
   const database = openMemoryAppDatabase()
   const unread = new LocalUnreadProjection(database)
   for (let n = 1; n <= 5; n++) await storeMessage(database, receivedMessage(n))

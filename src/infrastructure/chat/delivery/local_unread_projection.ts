@@ -10,7 +10,7 @@ import { hiddenMessageSql, messageOfRow } from '../controls/hidden_messages'
 const excludedKey = (peerId: string) => `chat.unreadExcluded.${peerId}`
 const readBoundary = object((field) => field('throughId', text))
 
-/** What ?2 wrote to ?1 and ?1 has not seen at the time ?3, the oldest first. */
+/** Selects the messages from the peer (?2) that the account (?1) has not seen at the time ?3, the oldest first. */
 const unreadMessages = `
   SELECT id,message_id FROM private_messages WHERE user_account_id=?1 AND sender_id=?2 AND receiver_id=?1
     AND seen_at IS NULL AND ttl_seconds IS NULL AND type IN (0,1,2,4)
@@ -25,7 +25,7 @@ const unreadMessages = `
     AND NOT ${hiddenMessageSql(messageOfRow)}
   ORDER BY server_order_key`
 
-/** How many messages of a conversation the user has not seen yet, from the stored messages alone. */
+/** Counts the messages of a conversation that the user has not seen yet, by the messages on this device alone. */
 export class LocalUnreadProjection {
   private readonly records: AccountRecords
 
@@ -34,8 +34,8 @@ export class LocalUnreadProjection {
   }
 
   /**
-   * At most 100. Timed messages do not count, nor what came from the history rather than by delivery. `now` is in
-   * milliseconds since the epoch, and so is `clearedAfterMillis`, before which nothing counts either.
+   * Returns at most 100. Leaves out timed messages, those that were fetched with the history instead of delivered, and
+   * those that were sent before `clearedAfterMillis`. Times are milliseconds since the epoch.
    */
   async count(
     conversation: Conversation,
@@ -49,7 +49,7 @@ export class LocalUnreadProjection {
     return unread?.count ?? 0
   }
 
-  /** The oldest of those that count. */
+  /** Returns the oldest message that `count` counts. */
   async first(conversation: Conversation, now: number): Promise<UnreadMessage | null> {
     return this.database.first<UnreadMessage>(
       `SELECT id AS localId,message_id AS messageId FROM (${unreadMessages} LIMIT 1)`,
@@ -57,7 +57,7 @@ export class LocalUnreadProjection {
     )
   }
 
-  /** Messages at or before this one never count. It only moves forward. */
+  /** Returns the message up to which nothing counts as unread. It only moves forward. */
   boundary({ accountId, peerId }: Conversation): Promise<string | null> {
     return this.records.get(accountId, excludedKey(peerId), readBoundary)
   }
@@ -70,7 +70,7 @@ export class LocalUnreadProjection {
     await this.refresh(conversation, now)
   }
 
-  /** Brings the conversation's row up to date. */
+  /** Updates the unread count of the stored chat. */
   async refresh(conversation: Conversation, now: number): Promise<void> {
     const { accountId, peerId } = conversation
     await this.database.run(

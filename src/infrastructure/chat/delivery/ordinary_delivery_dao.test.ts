@@ -38,13 +38,13 @@ it.each([
   ['an own message', sentMessage(1)],
   ['a timed message', receivedMessage(1, { ttl_seconds: 5 })],
   ['a message without a position', receivedMessage(1, { server_order_key: null })],
-])('%s is not confirmed up to its position', async (_, message) => {
+])('does not queue an acknowledgement up to %s', async (_, message) => {
   const { database, deliveries } = open()
   expect(await deliveries.noteReceived(await storeMessage(database, message))).toBe(false)
   expect(await deliveries.pending(accountId)).toEqual([])
 })
 
-describe('what the server must be told', () => {
+describe('the position that the server must be told', () => {
   type Step = ['received' | 'confirmed', n: number]
   it.each<[steps: Step[], owed: number | null, frontier: number | null]>([
     [[['received', 2]], 2, null],
@@ -111,7 +111,7 @@ describe('what the server must be told', () => {
   })
 })
 
-it('the chat follows the frontier, never back, and waits only for what it will show', async () => {
+it('the chat follows the acknowledged position, which never moves back, and does not wait for a cleared message', async () => {
   const { database, deliveries } = open()
   await storeChat(database, { latest_incoming_message_id: messageId(5), has_pending_delivery: true })
   await deliveries.applyFrontier(conversation, messageId(3))
@@ -123,7 +123,7 @@ it('the chat follows the frontier, never back, and waits only for what it will s
   expect(await chat(database)).toEqual([messageId(3), 0, 2])
 })
 
-describe('a scan of what waited on the server', () => {
+describe('a scan for messages that waited on the server', () => {
   const scan = (deliveries: OrdinaryDeliveryDao) =>
     Promise.all([deliveries.continuation(conversation), deliveries.firstOfflineMessage(conversation)])
 

@@ -31,8 +31,9 @@ export class OrdinaryDeliveryDao extends OrdinaryDeliveryStore {
   }
 
   /**
-   * Part of the transaction that stores the message. Answers whether the server must be told of it: not while earlier
-   * ones wait there, which the position would confirm as well. What is still to come of the scan brings this one again.
+   * Queues the acknowledgement of all messages up to this one, in the transaction that stores it. Returns false, and
+   * queues nothing, for own and timed messages, and while a scan still fetches earlier messages: these would be
+   * acknowledged, too. The scan brings this message again.
    */
   async noteReceived(message: PrivateMessageRow): Promise<boolean> {
     const { user_account_id: accountId, sender_id: peerId, receiver_id, message_id } = message
@@ -103,7 +104,10 @@ export class OrdinaryDeliveryDao extends OrdinaryDeliveryStore {
     })
   }
 
-  /** Part of the transaction that stores the page's messages, after them. */
+  /**
+   * Stores how far the scan for waiting messages has come. Part of the transaction that stores the page's messages,
+   * after them.
+   */
   async notePage(page: DeliveryPage): Promise<void> {
     const { accountId, peerId, continuation, throughMessageId, frontier } = page
     if (frontier !== null) await this.moveFrontier(page, frontier)
@@ -143,7 +147,7 @@ export class OrdinaryDeliveryDao extends OrdinaryDeliveryStore {
     if (!chat) return
     const { latest_incoming_message_id: latest, delivered_through_message_id: delivered } = chat
     const through = MessagePosition.later(frontier, delivered) ?? frontier
-    // What was deleted or cleared will never be shown, so nobody waits for it.
+    // A message that was deleted or cleared will never be shown, so the chat does not wait for it.
     const isPending =
       chat.has_pending_delivery === 1 &&
       latest !== null &&

@@ -10,7 +10,7 @@ import {
 } from '@/infrastructure/database/test/sample_messages'
 import { UnacknowledgedMessageDao } from './unacknowledged_message_dao'
 
-/** One letter for each own message: acknowledged, waiting for its acknowledgement, failed. */
+/** Stores an own message for each letter: acknowledged (a), waiting for its acknowledgement (w) or failed (f). */
 async function store(messages: string) {
   const database = openMemoryAppDatabase()
   const columns: Record<string, Partial<NewPrivateMessage>> = {
@@ -57,11 +57,11 @@ it.each<[start: number | null, end: number | null, ids: number[]]>([
   [null, null, [1, 3, 4]],
   [3, null, [3, 4]],
   [null, 3, [1, 3]],
-])('those from %s to %s are %j', async (start, end, ids) => {
+])('the unacknowledged messages from %s to %s are %j', async (start, end, ids) => {
   expect(await (await store('waww')).getPendingLocalIdsInGap(conversation, start, end)).toEqual(ids)
 })
 
-it('only what still waits can fail because the server never got it', async () => {
+it('of the messages that the server never got, only those that still wait are marked as failed', async () => {
   const messages = await store('waww')
   expect(await messages.markReconciliationMissing(conversation, [1, 2, 3])).toEqual([1, 3])
   expect(await messages.markReconciliationMissing(conversation, [1, 2, 3])).toEqual([])

@@ -8,11 +8,11 @@ type OwnMessage = Pick<PrivateMessageRow, 'id' | 'message_id' | 'sent_at' | 'sta
 
 const isToReceiver = 'user_account_id=?1 AND sender_id=user_account_id AND receiver_id=?2'
 
-/** Own messages that were handed to the server, which has not said yet that it has them. */
+/** Finds own messages that were sent to the server, which has not acknowledged them yet. */
 export class UnacknowledgedMessageDao {
   constructor(private readonly database: AppDatabase) {}
 
-  /** By receiver and then in order. */
+  /** Returns where acknowledgements are missing, ordered by receiver and then by message. */
   async getPendingMessageGaps(accountId: string): Promise<PendingMessageGap[]> {
     const receivers = await this.database.all<{ receiverId: string; oldest: number; newest: number }>(
       `SELECT receiver_id AS receiverId,MIN(id) AS oldest,MAX(id) AS newest FROM private_messages
@@ -22,7 +22,7 @@ export class UnacknowledgedMessageDao {
     )
     const gaps: PendingMessageGap[] = []
     for (const { receiverId, oldest, newest } of receivers) {
-      // From the last one that the server has before them to the first one behind them.
+      // From the last acknowledged message before the waiting ones to the first acknowledged one after them.
       const messages = await this.database.all<OwnMessage>(
         `SELECT id,message_id,sent_at,status FROM private_messages WHERE ${isToReceiver}
            AND id>=IFNULL((SELECT id FROM private_messages
@@ -37,7 +37,7 @@ export class UnacknowledgedMessageDao {
     return gaps
   }
 
-  /** Up to 1000 of them, from the one local id to the other, both included. */
+  /** Returns the local ids of up to 1000 waiting messages between two local ids, including these. */
   async getPendingLocalIdsInGap(
     { accountId, peerId }: Conversation,
     startLocalId: number | null,
@@ -52,7 +52,7 @@ export class UnacknowledgedMessageDao {
     return waiting.map(({ id }) => id)
   }
 
-  /** Those that their user has taken back meanwhile. */
+  /** Returns messages that the user deleted before the server had acknowledged them. */
   getTakenBack(accountId: string): Promise<{ receiverId: string; localId: number }[]> {
     return this.database.all(
       `SELECT value AS receiverId,CAST(substr(setting_key,length(?2)+1) AS INTEGER) AS localId FROM user_settings
@@ -61,7 +61,7 @@ export class UnacknowledgedMessageDao {
     )
   }
 
-  /** The server never got these. Answers which of them have failed with that: others were settled meanwhile. */
+  /** Marks messages that the server never got as failed. Returns only those that were still waiting. */
   async markReconciliationMissing(
     { accountId, peerId }: Conversation,
     localIds: readonly number[],
@@ -82,7 +82,7 @@ export class UnacknowledgedMessageDao {
   }
 }
 
-/** The messages of one receiver, the oldest first. */
+/** Expects all messages to one receiver in the range, the oldest first. */
 function findGaps(receiverId: string, messages: readonly OwnMessage[]): PendingMessageGap[] {
   const bounds = messages.map(({ id, message_id, sent_at }, i): GapBound | null =>
     message_id === null ? null : { localId: id, messageId: message_id, sentAt: sent_at, rowSeq: i + 1 },

@@ -17,7 +17,7 @@ const open = () => {
   return { database, records: new AccountRecords(database), states: new ConversationSyncDao(database) }
 }
 
-it('a file keeps the name that it was given first, for each account', async () => {
+it('each account keeps the first id that it got for the database', async () => {
   const { states } = open()
   const names = await Promise.all([accountId, accountId, peerId].map((id) => states.databaseNamespace(id)))
   expect(new Set(names)).toEqual(new Set([names[0], names[2]]))
@@ -30,7 +30,7 @@ it.each<[saved: number | null, chatHead: number | null, serverHead: number | nul
   [2, null, 2],
   [2, 3, 3],
   [2, 1, 2],
-])('the head saved as %s and the chat %s make %s', async (saved, chatHead, serverHead) => {
+])('returns the newer message of state (%s) and chat (%s): %s', async (saved, chatHead, serverHead) => {
   const { database, states } = open()
   const id = (n: number | null) => (n === null ? null : messageId(n))
   const namespace = await states.databaseNamespace(accountId)
@@ -42,7 +42,7 @@ it.each<[saved: number | null, chatHead: number | null, serverHead: number | nul
   })
 })
 
-it('nothing that was said of another file holds, and what is damaged is found out again', async () => {
+it('a state that is damaged or belongs to another database counts as empty', async () => {
   const { database, records, states } = open()
   const state = { ...emptySyncState('old'), historyExhausted: true }
   await states.saveSyncState(conversation, state)

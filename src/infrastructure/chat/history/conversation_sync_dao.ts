@@ -10,10 +10,10 @@ import { AccountRecords } from '@/infrastructure/account/account_records'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
 
 export const coverageKey = (peerId: string) => `chat.coverage.${peerId}`
-/** The newest message that is not timed, as JSON: a text, or null when there is none. */
+/** The key of the record with the conversation's newest message that is not timed: its id as JSON, or null. */
 export const ordinaryHeadKey = (peerId: string) => `chat.inboxHistoryHead.${peerId}`
 
-/** Which stretches of each conversation's history are stored in this file. */
+/** Stores which ranges of each conversation's history are in this database. */
 export class ConversationSyncDao {
   private readonly records: AccountRecords
 
@@ -21,7 +21,10 @@ export class ConversationSyncDao {
     this.records = new AccountRecords(database)
   }
 
-  /** Names the account's messages in this file; nothing that was said about another file holds here. */
+  /**
+   * Returns the account's id for this database. A sync state with another id comes from another database, and is
+   * worthless here.
+   */
   async databaseNamespace(accountId: string): Promise<string> {
     const known = await this.records.getText(accountId, databaseNamespaceSettingKey)
     if (known !== null) return known
@@ -33,10 +36,10 @@ export class ConversationSyncDao {
     return this.databaseNamespace(accountId)
   }
 
-  /** With the newest message that the server was heard to have since. */
+  /** Returns the saved state, with the newest message that the server is known to have by now. */
   async syncState(conversation: Conversation): Promise<ConversationSyncState> {
     const { accountId, peerId } = conversation
-    // Every chat that is opened waits for this.
+    // Reads in parallel, because every chat that is opened waits for this.
     const [namespace, stored, chat] = await Promise.all([
       this.databaseNamespace(accountId),
       this.stored(conversation),
@@ -54,7 +57,7 @@ export class ConversationSyncDao {
     await this.records.put(accountId, coverageKey(peerId), state)
   }
 
-  /** As it was saved last. */
+  /** Returns the state as it was saved last, or an empty one if there is none for this database. */
   async savedState(conversation: Conversation, namespace: string): Promise<ConversationSyncState> {
     const stored = await this.stored(conversation)
     return stored?.namespace === namespace ? stored : emptySyncState(namespace)

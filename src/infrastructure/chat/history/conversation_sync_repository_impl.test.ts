@@ -66,7 +66,7 @@ async function open() {
 const always = () => true
 
 describe('a page of history', () => {
-  it('is stored with all that follows from it', async () => {
+  it('is stored, and updates the sync state and the chat', async () => {
     const { database, histories, page } = await open()
     await storeChat(database, { last_message_id: messageId(7), history_sync_needed: true })
     const stored = await histories.reconcileHistory(page([received(7), received(6)]), always)
@@ -81,7 +81,7 @@ describe('a page of history', () => {
     })
   })
 
-  it('brings nothing back that was cleared, and counts all the same', async () => {
+  it('is stored without messages that were cleared', async () => {
     const { database, histories, page } = await open()
     await clearThrough(database, 6)
     const stored = await histories.reconcileHistory(page([received(7), received(6)]), always)
@@ -90,25 +90,22 @@ describe('a page of history', () => {
 
   it.each<[name: string, refusal: (of: Awaited<ReturnType<typeof open>>) => Promise<unknown>]>([
     [
-      'whose walk is over',
+      'that is not wanted any more',
       async ({ histories, page }) => {
         let answers = 3
         await histories.reconcileHistory(page([received(7)]), () => --answers > 0)
       },
     ],
+    ['out of order', ({ histories, page }) => histories.reconcileHistory(page([], { pageIndex: 1 }), always)],
     [
-      'out of its order',
-      ({ histories, page }) => histories.reconcileHistory(page([], { pageIndex: 1 }), always),
-    ],
-    [
-      'for another file',
+      'for another database',
       ({ histories, page }) => histories.reconcileHistory(page([], { state: emptySyncState('old') }), always),
     ],
-  ])('%s leaves no trace, and nobody needs to hear of it', async (_, refused) => {
+  ])('%s is refused as obsolete, and nothing is stored', async (_, refused) => {
     const all = await open()
     await expect(refused(all)).rejects.toThrow(ObsoleteWorkException)
     expect(await all.ids()).toBe(0)
-    // So the right one can still come.
+    // The right page can still be stored afterwards.
     await all.histories.reconcileHistory(all.page([received(7)]), always)
     expect(await all.ids()).toBe(1)
   })
@@ -127,8 +124,8 @@ describe('an own message in the history', () => {
   it.each<[name: string, keyOf: (namespace: string) => string | null, rows: number]>([
     ['confirms the draft that it was', (namespace) => `${namespace}:1`, 1],
     ['of another installation is another message', () => 'old:1', 2],
-    ['that names no draft is another message', (namespace) => `${namespace}:x`, 2],
-    ['without a name is another message', () => null, 2],
+    ['with an invalid client key is another message', (namespace) => `${namespace}:x`, 2],
+    ['without a client key is another message', () => null, 2],
   ])('%s', async (_, keyOf, rows) => {
     const { database, histories, ids, namespace, page } = await open()
     await storeMessage(database, sentMessage(7, { message_id: null, status: 1 }))
@@ -137,7 +134,7 @@ describe('an own message in the history', () => {
     expect([stored[0]?.id, await ids()]).toEqual([rows, rows])
   })
 
-  it('is one message, though a copy of it came first', async () => {
+  it('is stored once, even if a copy of it came first', async () => {
     const { database, histories, ids, namespace, page } = await open()
     await storeMessage(database, sentMessage(7, { message_id: null, status: 1 }))
     await storeMessage(database, sentMessage(7))
@@ -152,7 +149,7 @@ it.each<[stored: number, isWhole: boolean, gapLower: number | null]>([
   [2, true, null],
   [6, false, null],
 ])(
-  'after message %s, 5–9 (the whole history: %s) leaves a gap from %s',
+  'if message %s is stored, a page with 5–9 (the whole history: %s) leaves a gap from %s',
   async (stored, isWhole, gapLower) => {
     const { database, histories, page } = await open()
     await storeMessage(database, receivedMessage(stored))

@@ -58,7 +58,7 @@ export class ConversationSyncRepositoryImpl extends ConversationSyncRepository {
         if (namespace !== page.state.namespace)
           throw new ObsoleteWorkException('Obsolete database generation')
         await still(this.requests.advanceHistoryRequest(page, sessionId, pageIndex))
-        // Asked once more before the commit: a page that nobody waits for any more leaves no trace.
+        // `still` checks `isCurrent` once more before the commit, so that an obsolete page is not stored.
         return still(
           this.database.perform(storeHistoryPage, {
             ...rest,

@@ -12,7 +12,7 @@ const shows = (visible: number | null, revision = 0, incoming: number | null = n
 
 type Shown = ReturnType<typeof shows> | null
 
-// The walk began when the chat showed message 5 in revision 1, and ended with message 8 in revision 2; 1 to 8 are here.
+// The fetched history ended with message 8 in revision 2, and 1 to 8 are stored. `start`: what the chat showed before.
 it.each<[current: Shown, start: Shown, isExplained: boolean]>([
   [null, shows(5, 1), true],
   [shows(5, 1), shows(5, 1), true],
@@ -25,7 +25,7 @@ it.each<[current: Shown, start: Shown, isExplained: boolean]>([
   [shows(5, 1, 7), shows(5, 1), false],
   [shows(null), null, true],
   [shows(null), shows(5, 1), false],
-])('what is shown now, %j, after %j: %s', (current, projection, isExplained) => {
+])('the history explains a chat with %j now, and %j before: %s', (current, projection, isExplained) => {
   const check = { projection, latest: id(8), latestRevision: 2, incomingMax: id(6) }
   const state = { ...emptySyncState(''), ranges: [[messageId(1), messageId(8)] as const] }
   expect(explainsProjection(check, current, state)).toBe(isExplained)

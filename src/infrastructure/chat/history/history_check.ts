@@ -3,17 +3,17 @@ import { MessagePosition } from '@/domain/chat/messages/message_position'
 
 export const historyCheckKey = (peerId: string) => `chat.historyCheck.${peerId}`
 
-/** What a chat shows: its preview, how often that was edited, and the newest message that has come in. */
+/** What a chat shows: the message in its preview, how often that was edited, and the newest message from the peer. */
 export interface HistoryProjection {
   readonly visible: string | null
   readonly revision: number
   readonly incoming: string | null
 }
 
-/** What a walk to the newest end of the history has found. */
+/** The result of fetching history up to the newest message. */
 export interface HistoryCheck {
   readonly projection: HistoryProjection | null
-  /** The newest message of its last page, and how often that was edited. */
+  /** The newest message of the last page, and how often it was edited. */
   readonly latest: string | null
   readonly latestRevision: number
   readonly incomingMax: string | null
@@ -23,7 +23,7 @@ export function readsNewestEnd(mode: string): boolean {
   return ['latest', 'forward', 'jump'].includes(mode)
 }
 
-/** Whether the walk accounts for all that the chat shows now, also for what has changed while it went on. */
+/** Whether the fetched history explains all that the chat shows now, including later changes. */
 export function explainsProjection(
   check: HistoryCheck,
   current: HistoryProjection | null,

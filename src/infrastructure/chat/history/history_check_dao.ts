@@ -10,14 +10,14 @@ import { HistoryRequestDao, type OpenHistoryRequest } from './history_request_da
 
 const readTarget = object((field) => field('target', text, null))
 
-/** The newest of the messages that a page has brought. */
+/** The newest message of a page, and the newest one from the peer (`incoming`). */
 export interface NewestOfPage {
   readonly latest: string | null
   readonly latestRevision: number
   readonly incoming: string | null
 }
 
-/** Settles, when a walk has come to the newest end of the history, whether the stored messages reach that far. */
+/** Determines, once history was fetched up to the newest message, whether the chat still needs more of it. */
 export class HistoryCheckDao {
   private readonly records: AccountRecords
   private readonly states: ConversationSyncDao
@@ -29,7 +29,7 @@ export class HistoryCheckDao {
     this.requests = new HistoryRequestDao(database)
   }
 
-  /** Part of the transaction that stores the page; `applied` is the state that was saved with it. */
+  /** Part of the transaction that stores the page. `applied`: the sync state that was saved with the page. */
   async completeHistoryCheck(
     conversation: Conversation,
     sessionId: string,
@@ -66,7 +66,7 @@ export class HistoryCheckDao {
     await this.records.put(accountId, historyCheckKey(peerId), check)
   }
 
-  /** The newest message that is not timed: as the server told it, or else the one that the chat shows. */
+  /** Returns the newest message that is not timed, according to the server or else to the chat's preview. */
   private async ordinaryHead({ accountId, peerId }: Conversation): Promise<string | null> {
     const told = await this.records.getText(accountId, ordinaryHeadKey(peerId))
     if (told !== null) return readRecord(told, text)
@@ -91,6 +91,6 @@ function isSyncNeeded(
 ): boolean {
   if (state.hasMoreNewer) return true
   if (head === null || coversHistory(state, head)) return false
-  // A jump does not fill what it leaps over, but it has seen all up to its snapshot.
+  // After a jump, `head` may be among the skipped messages, which need not be fetched.
   return mode !== 'jump' || forwardSnapshot === null || MessagePosition.compare(head, forwardSnapshot) > 0
 }

@@ -15,20 +15,20 @@ import { HistoryRecoveryDao } from './history_recovery_dao'
 
 export interface HistoryMessage {
   readonly row: NewPrivateMessage
-  /** How the sending device named it: its file's namespace, a colon and the local id there. */
+  /** The sending device's key for the message: the namespace of its database, a colon and the local id there. */
   readonly clientKey: string | null
 }
 
 export interface HistoryPageInput extends Conversation {
   readonly sessionId: string
   readonly messages: readonly HistoryMessage[]
-  /** With this page in it. */
+  /** The sync state after this page. */
   readonly state: ConversationSyncState
   readonly evidence: RecoveryEvidence
   readonly now: number
 }
 
-/** Stores one page of the server's history, and what is known of the conversation after it. */
+/** Stores a page of the server's history, with the sync state after it. */
 class HistoryPageDao {
   private readonly states: ConversationSyncDao
   private readonly recovery: HistoryRecoveryDao
@@ -42,7 +42,7 @@ class HistoryPageDao {
     this.incoming = new IncomingMessageDao(database)
   }
 
-  /** Answers the messages as they are stored, in the order of the page, without those that stay hidden. */
+  /** Returns the messages as they are stored, in the order of the page, without those that must stay hidden. */
   async reconcileHistory(page: HistoryPageInput): Promise<PrivateMessageRow[]> {
     const { accountId, peerId, sessionId, now } = page
     const state = await this.withLocalHead(page, page.state)
@@ -62,8 +62,8 @@ class HistoryPageDao {
   }
 
   /**
-   * The first thing known of a conversation is a place in its middle. The messages that are here already end before
-   * it: without a range of their own nobody would see the hole between.
+   * The first page that is fetched can lie in the middle of a conversation, after messages that are stored already.
+   * This adds a range for the newest of them, because otherwise nobody would notice the gap before the page.
    */
   private async withLocalHead(
     conversation: Conversation,
@@ -77,7 +77,7 @@ class HistoryPageDao {
     return { ...state, ranges: [[head, head], ...state.ranges], gapLower: head, gapBefore: start }
   }
 
-  /** The acknowledgement of an own message was lost, and the history brings the message itself. */
+  /** Confirms the draft of an own message that the history contains, in case its acknowledgement was lost. */
   private async confirmDraft(page: HistoryPageInput, { row, clientKey }: HistoryMessage): Promise<void> {
     const { accountId, peerId, state, now } = page
     const [namespace, id] = clientKey?.split(':') ?? []

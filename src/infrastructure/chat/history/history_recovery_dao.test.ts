@@ -28,12 +28,12 @@ async function open() {
 
 describe('a message that the server has', () => {
   it.each<[name: string, stored: NewPrivateMessage | null, cleared: number, isMissing: boolean]>([
-    ['is nowhere', null, 0, true],
-    ['is here', receivedMessage(3), 0, false],
-    ['is the own one here', sentMessage(3), 0, false],
-    ['is here as a timed one', receivedMessage(3, { ttl_seconds: 5 }), 0, true],
-    ['stands in another conversation', receivedMessage(3, { sender_id: 'c'.repeat(36) }), 0, true],
-    ['was cleared', null, 3, false],
+    ['is missing if it is not stored', null, 0, true],
+    ['is not missing if it is stored', receivedMessage(3), 0, false],
+    ['is not missing if it is stored as an own one', sentMessage(3), 0, false],
+    ['is missing if it is stored as a timed one', receivedMessage(3, { ttl_seconds: 5 }), 0, true],
+    ['is missing if it is in another chat', receivedMessage(3, { sender_id: 'c'.repeat(36) }), 0, true],
+    ['is not missing if it was cleared', null, 3, false],
   ])('%s', async (_, stored, cleared, isMissing) => {
     const { database, recovery, states, state } = await open()
     if (stored) await storeMessage(database, stored)
@@ -43,7 +43,7 @@ describe('a message that the server has', () => {
     expect(confirmedRecoveryHead).toBe(isMissing ? messageId(3) : null)
   })
 
-  it('is told to who asks for many conversations, for one, and for the list of chats', async () => {
+  it('is reported as missing for many conversations, for one, and in the list of chats', async () => {
     const { database, recovery, states, state } = await open()
     const chats = 'SELECT peer_id FROM chats WHERE '
     await storeChat(database)
@@ -66,7 +66,7 @@ describe('a message that the server has', () => {
   })
 })
 
-describe('a page after which message 5 was missing', () => {
+describe('a page that comes while message 5 is missing', () => {
   type Page = [mode: HistoryMode, state: Partial<ConversationSyncState>, reachedHead: boolean, head: number]
   const upTo = (n: number) => ({ ranges: [[messageId(1), messageId(n)] as const] })
 
@@ -75,14 +75,14 @@ describe('a page after which message 5 was missing', () => {
     ['latest', { ...upTo(5), forwardSnapshot: messageId(5) }, false, 0, 5],
     ['latest', { ...upTo(4), forwardSnapshot: messageId(5) }, true, 0, 5],
     ['latest', { ...upTo(5), forwardSnapshot: messageId(4) }, true, 0, 5],
-    // What the server was expected to have counts when it says nothing.
+    // Without a `forwardSnapshot`, the `expectedHead` of the request counts.
     ['latest', upTo(5), true, 0, null],
     ['jump', { forwardSnapshot: messageId(5) }, true, 0, null],
     ['forward', { forwardSnapshot: messageId(5) }, true, 0, 5],
     ['forward', upTo(5), false, 7, 7],
     ['forward', upTo(5), false, 4, 5],
     ['latest', upTo(8), true, 7, null],
-  ])('%s with %j, at the end: %s, up to %s, leaves %s', async (mode, known, reachedHead, head, left) => {
+  ])('%s with %j (end reached: %s, newer: %s) misses %s', async (mode, known, reachedHead, head, left) => {
     const { database, recovery, state } = await open()
     await recovery.confirmMissingHistoryHead(conversation, messageId(5))
     await new HistoryRequestDao(database).startHistoryRequest({
@@ -99,7 +99,7 @@ describe('a page after which message 5 was missing', () => {
   })
 })
 
-it('the newest message of the history is one that the server knows and that stays', async () => {
+it('the newest message of the stored history is one that the server knows and that is not timed', async () => {
   const { database, recovery } = await open()
   expect(await recovery.localHistoryHead(conversation)).toBeNull()
   await storeMessage(database, sentMessage(1))

@@ -12,20 +12,20 @@ import { HistoryRequestDao } from './history_request_dao'
 const member = (name: string) =>
   `CASE WHEN json_valid(coverage.value) THEN json_extract(coverage.value,'$.${name}') END`
 
-/** The coverage records of an account that prove a missing message; those of another file prove nothing. */
+/** Selects the sync states of an account that prove a missing message. States of another database prove nothing. */
 const evidenceSql = (account: string) => `
   SELECT coverage.setting_key FROM user_settings coverage
   JOIN user_settings installation ON installation.user_account_id=coverage.user_account_id
     AND installation.setting_key='${databaseNamespaceSettingKey}' AND installation.value=${member('namespace')}
   WHERE coverage.user_account_id=${account} AND ${member('confirmedRecoveryHead')} IS NOT NULL`
 
-/** True, in a query over `chats`, for a conversation whose history must be fetched again. */
+/** An SQL condition for queries over `chats`: true for a conversation whose history must be fetched again. */
 export const historyRecoveryEvidenceExistsSql = `EXISTS (${evidenceSql('chats.user_account_id')}
   AND coverage.setting_key='${coverageKey('')}' || chats.peer_id)`
 
 /**
- * Proof that the server has a message which the stored history lacks. It stands until a walk has brought the message,
- * so nobody takes a hole in a conversation for its end.
+ * Remembers that the server has a message which the stored history lacks, until that message was fetched. Otherwise a
+ * gap in a conversation could be taken for its end.
  */
 export class HistoryRecoveryDao {
   private readonly states: ConversationSyncDao
@@ -38,7 +38,7 @@ export class HistoryRecoveryDao {
     this.controls = new ChatControlDao(database)
   }
 
-  /** The server has this message: when it is missing here, that is written down. */
+  /** Called with a message that the server has. Notes the message if it is missing here. */
   async confirmMissingHistoryHead(conversation: Conversation, messageId: string): Promise<void> {
     const namespace = await this.states.databaseNamespace(conversation.accountId)
     const state = await this.states.savedState(conversation, namespace)
@@ -47,7 +47,7 @@ export class HistoryRecoveryDao {
     await this.states.saveSyncState(conversation, { ...state, confirmedRecoveryHead })
   }
 
-  /** All that waited for this device has come: what was missing may have been among it. */
+  /** Called after messages have arrived, because the missing message may be among them. */
   async dropSettledEvidence(conversation: Conversation): Promise<void> {
     const namespace = await this.states.databaseNamespace(conversation.accountId)
     const state = await this.states.savedState(conversation, namespace)
@@ -56,7 +56,7 @@ export class HistoryRecoveryDao {
     await this.states.saveSyncState(conversation, { ...state, confirmedRecoveryHead: null })
   }
 
-  /** The state to be saved with a page: with the proof that is left after it, or that it brings. */
+  /** Returns the sync state to be saved with a page: with the message that is still missing after it, if any. */
   async retainHistoryRecoveryEvidence(
     conversation: Conversation,
     applied: ConversationSyncState,
@@ -83,7 +83,7 @@ export class HistoryRecoveryDao {
     })
   }
 
-  /** The newest stored message that the server knows and that is not timed. */
+  /** Returns the newest stored message that the server knows and that is not timed. */
   async localHistoryHead({ accountId, peerId }: Conversation): Promise<string | null> {
     const newestFrom = (sender: string, receiver: string) => `SELECT * FROM (
       SELECT message_id,server_order_key FROM private_messages

@@ -31,7 +31,7 @@ const open = () => {
 }
 
 describe('the pages of a request', () => {
-  it('count in their order, each once, until the next request', async () => {
+  it('are accepted in order, each once, until the next request', async () => {
     const { requests } = open()
     const accepts = (session: string, page: number) =>
       requests.advanceHistoryRequest(conversation, session, page).then(
@@ -62,20 +62,20 @@ describe('the pages of a request', () => {
   })
 })
 
-describe('when a walk has come to its end', () => {
+describe('after the last page of a request', () => {
   const nothingNew = { latest: null, latestRevision: 0, incoming: null }
   const range = (...ends: [number, number]) => ends.map(messageId) as [string, string]
 
   it.each<[mode: HistoryMode, state: Partial<ConversationSyncState>, isNeeded: boolean]>([
     ['latest', { ranges: [range(1, 5)] }, false],
     ['latest', { ranges: [range(1, 4)] }, true],
-    // These do not say anything of the newest end, so what was known stays.
+    // These two do not reach the newest message, so the stored flag stays.
     ['backward', { ranges: [range(1, 5)] }, true],
     ['latest', { ranges: [range(1, 5)], hasMoreNewer: true }, true],
     ['jump', { forwardSnapshot: messageId(5) }, false],
     ['jump', { forwardSnapshot: messageId(4) }, true],
     ['forward', { forwardSnapshot: messageId(5) }, true],
-  ])('%s with %j leaves the chat incomplete: %s', async (mode, known, isNeeded) => {
+  ])('in mode %s, the state %j leaves the chat incomplete: %s', async (mode, known, isNeeded) => {
     const { database, requests } = open()
     const states = new ConversationSyncDao(database)
     await storeChat(database, { last_message_id: messageId(5), history_sync_needed: true })
@@ -93,7 +93,7 @@ describe('when a walk has come to its end', () => {
     await expect(checks.completeHistoryCheck(conversation, 'second', state, nothingNew)).rejects.toThrow()
   })
 
-  it('what it has found is written down', async () => {
+  it('the result is stored', async () => {
     const { database, requests } = open()
     await storeChat(database, { last_message_id: messageId(5), latest_incoming_message_id: messageId(4) })
     await requests.startHistoryRequest(request)
@@ -111,7 +111,7 @@ describe('when a walk has come to its end', () => {
       latest: messageId(6),
       latestRevision: 1,
       incomingMax: messageId(4),
-      // The state was not saved, so it does not prove anything yet.
+      // The sync state was not saved, so it proves nothing yet.
       deferred: true,
     })
   })

@@ -10,7 +10,7 @@ import { type HistoryProjection, historyCheckKey, readsNewestEnd } from './histo
 
 export const historyRequestKey = (peerId: string) => `chat.request.${peerId}`
 
-/** The request as it is stored, with the page that it waits for. */
+/** A stored request. `page`: the index of the page that has to come next. */
 export interface OpenHistoryRequest {
   readonly session: string
   readonly page: number
@@ -38,10 +38,7 @@ const readRequest: JsonReader<OpenHistoryRequest> = object((field) => ({
   projection: field('projection', readProjection, null),
 }))
 
-/**
- * What the server was asked for last in each conversation. Its pages count only in their order, each once, and only
- * until the next request.
- */
+/** Stores the latest history request of each conversation. Only its pages are accepted, in order and each once. */
 export class HistoryRequestDao {
   private readonly records: AccountRecords
   private readonly controls: ChatControlDao
@@ -66,7 +63,7 @@ export class HistoryRequestDao {
     })
   }
 
-  /** Counts a page that has come. Part of the transaction that stores it. */
+  /** Throws if this is not the next page of the open request. Part of the transaction that stores the page. */
   async advanceHistoryRequest(conversation: Conversation, sessionId: string, page: number): Promise<void> {
     await this.controls.refuseUnresolvedControl(conversation)
     const request = await this.openRequest(conversation)
@@ -76,7 +73,7 @@ export class HistoryRequestDao {
     await this.put(conversation, { ...request, page: page + 1 })
   }
 
-  /** Does nothing when another request has taken its place. */
+  /** Does nothing if another request has replaced this one. */
   cancelHistoryRequest(conversation: Conversation, sessionId: string): Promise<void> {
     const { accountId, peerId } = conversation
     return this.database.transaction(async () => {
@@ -89,7 +86,7 @@ export class HistoryRequestDao {
     return this.records.get(accountId, historyRequestKey(peerId), readRequest)
   }
 
-  /** What the chat shows now. */
+  /** Returns what the chat shows now. */
   projection({ accountId, peerId }: Conversation): Promise<HistoryProjection | null> {
     return this.database.first(
       `SELECT last_message_id AS visible,preview_revision AS revision,latest_incoming_message_id AS incoming

@@ -26,7 +26,7 @@ function open() {
 }
 
 describe('a message from the server', () => {
-  it('is stored once, and unread as soon as it was delivered', async () => {
+  it('is stored once, and counts as unread only after it was delivered', async () => {
     const { database, incoming, unread } = open()
     const message = receivedMessage(1)
     expect(await incoming.persistIncoming(message, history)).toMatchObject({
@@ -52,7 +52,7 @@ describe('a message from the server', () => {
     expect(await database.all('SELECT * FROM private_messages')).toEqual([])
   })
 
-  it('cannot take the place of one in another conversation', async () => {
+  it('cannot replace a message of another conversation', async () => {
     const { database, incoming } = open()
     await incoming.persistIncoming(receivedMessage(1), live)
     const other = receivedMessage(1, { sender_id: 'c'.repeat(36), value: '{}' })
@@ -60,7 +60,7 @@ describe('a message from the server', () => {
     expect(await database.all('SELECT sender_id FROM private_messages')).toEqual([{ sender_id: peerId }])
   })
 
-  it('is left out when an id has a length that none can have, without keeping others from being stored', async () => {
+  it('is left out if one of its ids has an impossible length, but other messages are stored', async () => {
     const { database, incoming } = open()
     await database.transaction(async () => {
       expect(await incoming.persistIncoming(receivedMessage(1, { sender_id: 'c' }), live)).toBeNull()
@@ -72,10 +72,10 @@ describe('a message from the server', () => {
 
   it.each([
     ['seen in time', { seen_at: now - 1_000 }, { seen_at: now - 1_000, status: 4, expires_at: now + 29_000 }],
-    // Without the extra time that a late receipt gives: nobody has looked at it here.
+    // Without the extra time for a late receipt, because the user has not seen the message on this device.
     ['seen long ago', { seen_at: now - 60_000 }, { status: 4, expires_at: now - 30_000 }],
-    ['at an impossible time', { seen_at: 1e300 }, { seen_at: null, status: 2, expires_at: null }],
-  ])('an own timed one, %s', async (_, receipt, expected) => {
+    ['seen at an impossible time', { seen_at: 1e300 }, { seen_at: null, status: 2, expires_at: null }],
+  ])('expires at the right time if it is an own timed one, %s', async (_, receipt, expected) => {
     const timed = sentMessage(1, {
       ttl_seconds: 30,
       status: 4,

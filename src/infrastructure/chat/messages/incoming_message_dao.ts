@@ -16,14 +16,14 @@ import { PrivateMessageDao } from './private_message_dao'
 import { outgoingSeen } from './timed_seen'
 
 export interface StoredMessage {
-  /** False when the message was here already, and what was new in this copy went into it. */
+  /** False if the message was stored before. New details of this copy were added to the stored message. */
   readonly inserted: boolean
   readonly message: PrivateMessageRow
 }
 
-/** Stores what the server sends. Each message has one row, however often and on whatever way it comes. */
+/** Stores messages from the server. Each message has one row, however often and in whatever way it arrives. */
 export class IncomingMessageDao {
-  /** How many messages could not be stored because their ids belong to others or are none: a fault of the server. */
+  /** How many messages were refused because an id is invalid or belongs to another message: a fault of the server. */
   collisions = 0
   private readonly messages: PrivateMessageDao
   private readonly controls: ChatControlDao
@@ -40,8 +40,8 @@ export class IncomingMessageDao {
   }
 
   /**
-   * Null for a message that was deleted or cleared on this device, or has expired here: it does not come back. Null
-   * also for one whose id belongs to another conversation.
+   * Returns null, and stores nothing, if the message was deleted or cleared on this device or has expired here: it must
+   * not come back. Also returns null if an id is invalid, or belongs to another message.
    */
   persistIncoming(received: NewPrivateMessage, arrival: CopyArrival): Promise<StoredMessage | null> {
     return this.database.transaction(async () => {
@@ -68,7 +68,7 @@ export class IncomingMessageDao {
     return this.controls.hidden({ accountId, peerId }, messageId, { timed: (ttl_seconds ?? 0) > 0 })
   }
 
-  /** What was deleted or cleared here does not come back as a part of its answer either. */
+  /** Removes the quoted text if the quoted message was deleted or cleared here. */
   private async withoutGoneQuote(message: NewPrivateMessage): Promise<NewPrivateMessage> {
     const quote = message.reply_stub ? parseReplyStub(message.reply_stub) : null
     if (!quote?.value || !(await this.isHidden(message, quote.messageId))) return message
@@ -80,7 +80,8 @@ export class IncomingMessageDao {
     const isOwn = message.sender_id === message.user_account_id
     if (!isOwn || seenAt === null || ttl === null)
       return this.database.insertIfAbsent('private_messages', message)
-    // The time of an own timed message begins by its own rule, not with the one at which the peer saw it.
+    // Inserted as unseen, because `outgoingSeen` accepts only unseen messages. It determines when an own timed message
+    // expires.
     const unseen = { ...message, seen_at: null, expires_at: null, status: messageStatusValues.sentSuccess }
     const inserted = await this.database.insertIfAbsent('private_messages', unseen)
     const changes = inserted && outgoingSeen(inserted, seenAt, { now, isNew: true })
@@ -96,7 +97,7 @@ export class IncomingMessageDao {
     return this.messages.change(stored, mergeReceived(stored, received, arrival))
   }
 
-  /** What came by delivery is confirmed to the server and counts as unread; what came from the history is neither. */
+  /** A delivered message is acknowledged to the server and counts as unread, unlike one from the history. */
   private async noteDelivery(
     message: PrivateMessageRow,
     isNew: boolean,

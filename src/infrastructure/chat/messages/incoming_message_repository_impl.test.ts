@@ -44,7 +44,7 @@ const found = async (database: AppDatabase) => {
   return [messages.length, await deliveries.pending(accountId), await deliveries.continuation(conversation)]
 }
 
-it('a page is stored with its messages, its position and its continuation', async () => {
+it('stores a page of delivered messages together with its position and the cursor of the next page', async () => {
   const database = openMemoryAppDatabase()
   expect(await persist(database, () => true)).toMatchObject([{ inserted: true, message: { id: 1 } }])
   expect(await new ChatDao(database).getByUserAndPeer(conversation)).toMatchObject({
@@ -55,9 +55,9 @@ it('a page is stored with its messages, its position and its continuation', asyn
 })
 
 it.each<[name: string, isCleared: boolean, isCurrent: boolean]>([
-  ['nobody waits for it any more', false, false],
-  ['before the server knows that the conversation was cleared', true, true],
-])('nothing of a page is stored that comes too late: %s', async (_, isCleared, isCurrent) => {
+  ['it is not wanted any more', false, false],
+  ['the server does not know yet that the conversation was cleared', true, true],
+])('a page is not stored if %s', async (_, isCleared, isCurrent) => {
   const database = openMemoryAppDatabase()
   if (isCleared) await queueCommand(database, { action: 'clear' })
   await expect(persist(database, () => isCurrent)).rejects.toThrow(ObsoleteWorkException)

@@ -67,7 +67,7 @@ it.each<
     { seen_at: seen, status: 4, expires_at: seen + 30_000 },
   ],
   ['a second one', { ...timed, ...own, seen_at: 5, status: 4 }, { ...timed, seen_at: seen }, {}],
-])('%s', (_, columns, copy, changes, history = changes) => {
+])('merges %s into a stored message', (_, columns, copy, changes, history = changes) => {
   const nothing = {
     edited_at: null,
     delivery_synced_at: null,

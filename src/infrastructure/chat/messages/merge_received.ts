@@ -12,13 +12,13 @@ import { incomingSeen, outgoingSeen } from './timed_seen'
 /** When and how a copy of a message has come. */
 export interface CopyArrival {
   readonly now: number
-  /** Asked for by the history rather than delivered. */
+  /** The copy was fetched with the history, and not delivered. */
   readonly fromHistory: boolean
 }
 
 /**
- * What another copy of a stored message changes in it: a later text, and receipts that were missing. Copies come in
- * any order and as often as they like: a message never loses what it had.
+ * Returns the changes to a stored message when another copy of it arrives: a later text, and missing receipts. Copies
+ * can arrive repeatedly and in any order, so an older one never undoes anything.
  */
 export function mergeReceived(
   stored: PrivateMessageRow,
@@ -40,7 +40,7 @@ function laterText(
   return value === null ? {} : { revision, value, edited_at: received.edited_at }
 }
 
-/** Only a text can be edited, only while it lives, and no edit makes it live longer. */
+/** Returns null unless the message is a text that has not expired, and the edit keeps its lifetime. */
 function laterTimedText(stored: PrivateMessageRow, received: NewPrivateMessage, now: number): string | null {
   const { text } = messageTypeValues
   const isOver = stored.expires_at !== null && now >= stored.expires_at
@@ -56,7 +56,7 @@ function newReceipts(
 ): PrivateMessageChanges {
   if (!isPossibleTime(seenAt)) return {}
   if (stored.ttl_seconds === null) {
-    // The server knows best when an ordinary message was seen; its history tells.
+    // For an ordinary message, the time in the server's history replaces the stored one.
     const isNews = stored.seen_at === null || (fromHistory && stored.seen_at !== seenAt)
     return isNews ? { seen_at: seenAt, status: messageStatusValues.seen } : {}
   }

@@ -25,7 +25,7 @@ function open() {
 }
 
 describe('the pages of a conversation', () => {
-  it('follow each other in the order of the server, with drafts at their time', async () => {
+  it('are in the order of the server, with drafts placed by their time', async () => {
     const { database, pages } = open()
     for (let n = 1; n <= 70; n++) await storeMessage(database, n % 3 ? sentMessage(n) : receivedMessage(n))
     const draft = { message_id: null, server_order_key: MessagePosition.provisional(sentAt(40) + 1) }
@@ -52,7 +52,7 @@ describe('the pages of a conversation', () => {
     await expect(pages.getMessages(other, now, { beforeLocalId: 1 })).rejects.toThrow('Wrong message cursor')
   })
 
-  it('leave out what has expired, was deleted or was cleared', async () => {
+  it('leave out messages that have expired, or were deleted or cleared', async () => {
     const { database, pages } = open()
     const shown = async () => (await pages.getMessages(conversation, now)).map(({ sent_at }) => sent_at)
     for (const n of [1, 2, 3, 4]) await storeMessage(database, receivedMessage(n))
@@ -69,7 +69,7 @@ describe('the pages of a conversation', () => {
   })
 })
 
-it('the pages of media follow the time of sending, for one conversation or for all', async () => {
+it('the pages of media are in the order of sending, for one conversation or for all', async () => {
   const { database, pages } = open()
   const [image, other] = [{ type: 2 }, { type: 2, sender_id: 'c'.repeat(36) }]
   for (let n = 1; n <= 30; n++)

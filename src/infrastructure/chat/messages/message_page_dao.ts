@@ -10,8 +10,8 @@ import { hiddenMessageSql, messageOfRow } from '../controls/hidden_messages'
 import { PrivateMessageDao } from './private_message_dao'
 
 /**
- * What the screens show: nothing that was deleted, was cleared or has expired, though its row may still exist. A page
- * costs the same wherever it stands and however long the conversation is.
+ * Reads messages for the screens, without those that were deleted or cleared or have expired, whose rows may still
+ * exist. Reading a page takes the same time anywhere in a long conversation.
  */
 export class MessagePageDao {
   private readonly messages: PrivateMessageDao
@@ -50,7 +50,7 @@ export class MessagePageDao {
 
   getMediaMessages(query: MediaPageQuery, now: number): Promise<PrivateMessageRow[]> {
     const { accountId, peerId = null, type, before = null, clearedAfterMillis = null } = query
-    // The first comparison says nothing new, but shows SQLite that the indexes of media hold all that is asked for.
+    // `type<>0` is redundant, but without it SQLite would not use the indexes of media, which contain only such rows.
     const isWanted = `AND type<>0 AND type=${messageTypeValues[type]} ${before ? `AND ${isBefore('sent_at')}` : ''}`
     const messages =
       peerId === null
@@ -60,7 +60,7 @@ export class MessagePageDao {
     return this.database.all(`${messages} LIMIT 24`, values)
   }
 
-  /** The messages that replies of the conversation quote. */
+  /** Returns the messages that are quoted by replies in the conversation, as far as they can still be shown. */
   getReplyTargets(
     { accountId, peerId }: Conversation,
     messageIds: Iterable<string>,
@@ -76,7 +76,7 @@ export class MessagePageDao {
     )
   }
 
-  /** Also those that were never stored here. */
+  /** Returns which of the messages were deleted or cleared, or have expired, even if they were never stored here. */
   async getGone(
     conversation: Conversation,
     messageIds: Iterable<string>,
@@ -124,15 +124,15 @@ export class MessagePageDao {
   }
 }
 
-/** For the account ?1 at the time ?3, without what was sent before ?4. */
+/** Selects the messages that the account ?1 can see at the time ?3, without those that were sent before ?4. */
 const visibleMessages = `
   SELECT * FROM private_messages
   WHERE user_account_id=?1 AND (expires_at IS NULL OR expires_at>?3) AND (?4 IS NULL OR sent_at>=?4)
     AND NOT ${hiddenMessageSql({ ...messageOfRow, timed: 'private_messages.ttl_seconds>0' })}`
 
 /**
- * What ?1 and ?2 wrote each other, newest first. Each direction comes in the order of its index, so SQLite merges both
- * without sorting and stops at the limit.
+ * Selects the messages between ?1 and ?2, the newest first. Each direction is read in the order of its index, so SQLite
+ * merges both without sorting, and stops at the limit.
  */
 function conversationBy(order: 'server_order_key' | 'sent_at', condition = ''): string {
   const direction = (sender: string, receiver: string) =>
@@ -140,7 +140,10 @@ function conversationBy(order: 'server_order_key' | 'sent_at', condition = ''): 
   return `${direction('?1', '?2')} UNION ALL ${direction('?2', '?1')} ORDER BY ${order} DESC,id DESC`
 }
 
-/** Behind the message ?6 at ?5. The first comparison leads there; the alternatives alone would read all up to it. */
+/**
+ * Selects what is older than the message with the id ?6, whose position or time is ?5. `<=` lets SQLite jump to the
+ * right place in the index.
+ */
 function isBefore(order: 'server_order_key' | 'sent_at'): string {
   return `${order}<=?5 AND (${order}<?5 OR id<?6)`
 }

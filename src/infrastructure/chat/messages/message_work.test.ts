@@ -16,7 +16,7 @@ import { addDraft, applySeenRange, confirmSend, storeReceived } from './message_
 
 const now = sentAt(100)
 
-it('every piece of work leaves a chat that fits its messages, though nothing may follow it', async () => {
+it('each change to the messages also updates the chat', async () => {
   const database = openMemoryAppDatabase()
   const chat = async () => {
     const found = await new ChatDao(database).getByUserAndPeer(conversation)
@@ -36,7 +36,7 @@ it('every piece of work leaves a chat that fits its messages, though nothing may
   expect(await chat()).toEqual([3, 1])
 })
 
-it('a draft whose copy was deleted goes with its acknowledgement', async () => {
+it('a draft is removed when it is acknowledged, if a copy of it was deleted before', async () => {
   const database = openMemoryAppDatabase()
   await database.perform(addDraft, { input: { draft: sentMessage(1, { message_id: null, status: 1 }) }, now })
   await storeMessage(database, sentMessage(1))

@@ -17,8 +17,8 @@ import { SeenReceiptDao } from './seen_receipt_dao'
 import { SendAckDao } from './send_ack_dao'
 import { UnsentWordsDao } from './unsent_words_dao'
 
-// What happens to messages. Each piece is one transaction with what it changes in the chats, so that no list ever
-// shows something else than the conversation behind it, whenever the application is stopped.
+// Changes to messages. Each function is one transaction, together with the resulting changes to the chats. So the chat
+// list always matches the conversations, even if the application is stopped in between.
 
 const open = (database: AppDatabase, now: number) => ({
   database,
@@ -36,7 +36,7 @@ const open = (database: AppDatabase, now: number) => ({
     new ChatPreviewDao(database, now).refresh({ accountId, peerId }),
 })
 
-/** `now` is the application's clock, which only the page can read. */
+/** `now` is the time of the application's clock, which the database's worker cannot read. */
 function define<Input, Output>(
   name: string,
   run: (stores: ReturnType<typeof open>, input: Input) => Promise<Output>,
@@ -46,7 +46,7 @@ function define<Input, Output>(
   )
 }
 
-/** Stores a message that the user has written, and that its file has to go first, if it has one. */
+/** Stores a message that the user has written. If it has a file, also notes that the file has to be uploaded first. */
 export const addDraft = define(
   'addDraft',
   async (
@@ -62,7 +62,7 @@ export const addDraft = define(
   },
 )
 
-/** Leaves out those that must not come back. */
+/** Leaves out messages that were deleted or cleared here, or have expired: they must not come back. */
 export const storeReceived = define('storeReceived', storeAll)
 
 interface Delivery {
@@ -70,7 +70,7 @@ interface Delivery {
   readonly received: readonly NewPrivateMessage[]
 }
 
-/** Null, and nothing is stored, while the server does not know that the conversation was cleared. */
+/** Returns null, and stores nothing, while the server does not know that the conversation was cleared. */
 export const storeDelivery = define('storeDelivery', async (stores, { page, received }: Delivery) => {
   if (await stores.controls.hasUnresolvedControl(page)) return null
   const all = await storeAll(stores, received)
@@ -78,21 +78,21 @@ export const storeDelivery = define('storeDelivery', async (stores, { page, rece
   return all
 })
 
-/** A message that was deleted or cleared elsewhere before this device knew that it had been sent goes as well. */
+/** Confirms a draft. Deletes the message if it was deleted or cleared before this device knew that it had been sent. */
 export const confirmSend = define('confirmSend', async (stores, ack: SendAck) => {
   const { acks, controls, removals, refreshChat, now } = stores
   const result = await acks.confirmSendAck(ack, now)
   if (result.outcome === 'missing') await removeTakenBack(stores, ack)
   if (!('message' in result)) return result
   const conversation = conversationOf(result.message)
-  // One that was known is only hidden while its deletion may still be refused.
+  // A message that had its id before (`matching`) is only hidden, because the server may still refuse its deletion.
   if (result.outcome === 'confirmed' && (await controls.hidden(conversation, ack.messageId)))
     await removals.deleteMessage(conversation, ack.messageId)
   await refreshChat(conversation)
   return result
 })
 
-/** The peer has seen a timed message. */
+/** Marks a timed message of the user as seen by the peer. */
 export const applyTimedSeen = define(
   'applyTimedSeen',
   async ({ receipts, refreshChat, now }, receipt: OutgoingTimedSeen) => {
@@ -108,7 +108,7 @@ interface SeenRange {
   readonly options?: { readonly queue?: boolean; readonly offlineJump?: boolean }
 }
 
-/** Either side has seen ordinary messages. */
+/** Marks ordinary messages as seen, by the user or by the peer. */
 export const applySeenRange = define(
   'applySeenRange',
   async ({ receipts, refreshChat }, { range, seenAt, options }: SeenRange) => {
@@ -120,7 +120,7 @@ export const applySeenRange = define(
   },
 )
 
-/** The user has seen a message. Null when that was known. */
+/** Marks a message as seen by the user. Returns null if it was seen before or is gone. */
 export const markSeen = define(
   'markSeen',
   async (
@@ -143,7 +143,7 @@ export const messageWork = [
   markSeen,
 ]
 
-/** Copies of it can have come, as if another device had written it. */
+/** Deletes copies of a message whose draft the user deleted before the server confirmed it. */
 async function removeTakenBack(
   { records, removals, refreshChat }: ReturnType<typeof open>,
   { accountId, localId, messageId }: SendAck,

@@ -51,7 +51,7 @@ describe('a draft', () => {
     expect(await outbound.deleteDraft(draft, 'sentToServer')).toBe(false)
   })
 
-  it('that the server refuses goes, with a chat that has nothing else', async () => {
+  it('that the server refuses is removed, and its chat, too, if that is empty then', async () => {
     const { database, outbound } = await open()
     await storeChat(database, { type_local_id: 1, last_message: '{}' })
     const reject = () =>
@@ -64,7 +64,7 @@ describe('a draft', () => {
 })
 
 describe('the acknowledgement of the server', () => {
-  it.each([0, 1, 5])('makes a message of a draft in state %i, once', async (status) => {
+  it.each([0, 1, 5])('confirms a draft in state %i, and only once', async (status) => {
     const { acks, outbound } = await open({ status })
     const confirmed = { id: 1, message_id: messageId(5), sent_at: sentAt(5), status: 2 }
     const expected = { message: confirmed, presentationEligible: true }
@@ -87,7 +87,7 @@ describe('the acknowledgement of the server', () => {
     expect(await all()).toEqual([{ id: 1, message_id: null, status: 0 }])
   })
 
-  it('does not bring back what was cleared or has expired meanwhile', async () => {
+  it('does not bring back a message that was cleared or has expired meanwhile', async () => {
     const cleared = await open()
     await clearThrough(cleared.database, 5)
     expect(await cleared.acks.confirmSendAck(ack, now)).toMatchObject({ presentationEligible: false })
@@ -95,7 +95,7 @@ describe('the acknowledgement of the server', () => {
     expect(await expired.acks.confirmSendAck(ack, now)).toMatchObject({ presentationEligible: false })
   })
 
-  it('makes one message of the draft and a copy that came in before', async () => {
+  it('merges the draft with a copy that arrived before', async () => {
     const { database, acks, all } = await open({ status: 1 })
     const copy = sentMessage(5, { seen_at: sentAt(6), status: 4, revision: 1, value: '{"content":"edited"}' })
     await storeMessage(database, copy)
@@ -107,7 +107,7 @@ describe('the acknowledgement of the server', () => {
     expect(await database.first('SELECT type_local_id FROM chats')).toEqual({ type_local_id: 1 })
   })
 
-  it('leaves both alone when the id belongs to another conversation', async () => {
+  it('changes nothing if the id belongs to another message', async () => {
     const { database, acks, all } = await open({ status: 1 })
     await storeMessage(database, receivedMessage(5))
     expect(await acks.confirmSendAck(ack, now)).toEqual({ outcome: 'serverIdCollision' })

@@ -20,7 +20,7 @@ const { sending, sentToServer, failed } = messageStatusValues
 const isText = `status=${sending} AND type=0`
 const hasItsFile = `status=${fileArrivedValue}`
 
-/** What makes a message wait to be sent, with its file if it has one. */
+/** The status of a message that can be sent now: a text at once, any other message only after its file was uploaded. */
 const ready = `CASE type WHEN 0 THEN ${sending} ELSE ${fileArrivedValue} END`
 
 const isIn = (status: MessageStatus) =>
@@ -28,14 +28,14 @@ const isIn = (status: MessageStatus) =>
     ? `status IN (${sending},${fileArrivedValue})`
     : `status=${messageStatusValues[status]}`
 
-/** ?1 to ?3 are account, peer and local id. Without a server id, the message is still a draft. */
+/** Matches a draft by the account (?1), the peer (?2) and the local id (?3). Drafts have no server id yet. */
 const isDraft = 'id=?3 AND user_account_id=?1 AND sender_id=?1 AND receiver_id=?2 AND message_id IS NULL'
 
-/** The way of own messages to the server. Every step is one statement that names the state it expects. */
+/** Tracks own messages on their way to the server. Each step names its expected state, so only one caller wins. */
 export class OutboundMessageDao {
   constructor(private readonly database: AppDatabase) {}
 
-  /** What is ready to go, in the order in which it was written. The plus keeps SQLite on the index of drafts. */
+  /** Returns messages that can be sent now, the oldest first. The `+` makes SQLite use the index of drafts. */
   getSendingMessages(accountId: string): Promise<PrivateMessageRow[]> {
     const drafts = 'SELECT * FROM private_messages WHERE message_id IS NULL AND +user_account_id=?1'
     return this.database.all(
@@ -52,7 +52,7 @@ export class OutboundMessageDao {
     return this.move(draft, isIn(expected), next === 'sending' ? ready : String(messageStatusValues[next]))
   }
 
-  /** It fails, and quotes nothing when it is tried again. */
+  /** Marks the draft as failed, and removes its quote, so that it can be sent again without the quote. */
   async failWithoutQuote(draft: OutboundDraft): Promise<boolean> {
     const isFailed = await this.transitionOutboundDraft(draft, 'sending', 'failed')
     if (isFailed)
@@ -60,7 +60,7 @@ export class OutboundMessageDao {
     return isFailed
   }
 
-  /** Null when that was known, or there is no such draft any more. */
+  /** Returns null if this was known, or if there is no such draft any more. */
   noteFileArrived(accountId: string, localId: number): Promise<PrivateMessageRow | null> {
     return this.database.first(
       `UPDATE private_messages SET status=${fileArrivedValue}
@@ -71,7 +71,7 @@ export class OutboundMessageDao {
     )
   }
 
-  /** Only one caller is told to send: this is what keeps a message from going out twice. */
+  /** Returns `claimed` to one caller only, so that no message is sent twice. */
   async claimOutboundSend(draft: OutboundDraft): Promise<OutboundSendClaim> {
     if (await this.move(draft, `(${isText} OR ${hasItsFile})`, String(sentToServer))) return 'claimed'
     const inFlight = await this.database.first(
@@ -81,7 +81,7 @@ export class OutboundMessageDao {
     return inFlight ? 'inFlight' : 'rejected'
   }
 
-  /** Whether its file is still there has to be found out again, unless the message has only just been lost. */
+  /** Unless `isFileThere` is set, the file counts as not uploaded, because the server may not have it any more. */
   claimFailedForRetry(
     accountId: string,
     localId: number,
@@ -95,7 +95,7 @@ export class OutboundMessageDao {
     )
   }
 
-  /** Only in the expected state, if one is given; with its file. */
+  /** Deletes the draft, only in the expected state if one is given, and notes its file for deletion. */
   async deleteDraft(
     { accountId, peerId, localId }: OutboundDraft,
     expected?: MessageStatus,
@@ -122,14 +122,14 @@ export class OutboundMessageDao {
 
 interface Rejected {
   readonly draft: OutboundDraft
-  /** What its user is told of it. */
+  /** What the user is told about the refusal. */
   readonly messageKey: TextKey
   readonly now: number
 }
 
 /**
- * The server does not allow the conversation: the text goes, and a chat that has nothing else with it. Its words wait to
- * return to the field.
+ * Called when the server does not allow the conversation. Removes the draft, and the chat if it is empty then. Keeps
+ * the text, which returns to the input field later.
  */
 export const rejectDraft = defineDatabaseWork(
   'rejectDraft',
@@ -152,7 +152,7 @@ interface Discarded {
   readonly now: number
 }
 
-/** The user takes a draft back. */
+/** Deletes a draft for the user, only in the expected state if one is given. */
 export const discardDraft = defineDatabaseWork(
   'discardDraft',
   async (database: AppDatabase, { draft, expected, now }: Discarded) => {

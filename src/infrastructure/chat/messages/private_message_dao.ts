@@ -5,7 +5,7 @@ import type {
   PrivateMessageRow,
 } from '@/infrastructure/database/tables/private_messages'
 
-/** The rows of messages, one by one. Pages of them come from `MessagePageDao`. */
+/** Reads and changes single messages. `MessagePageDao` reads pages of them. */
 export class PrivateMessageDao {
   constructor(private readonly database: AppDatabase) {}
 
@@ -31,7 +31,9 @@ export class PrivateMessageDao {
     return this.database.first('UPDATE private_messages SET value=? WHERE id=? RETURNING *', [value, localId])
   }
 
-  /** Up to 1000 at a time, so that nobody waits long; answers how many there were. */
+  /**
+   * Deletes up to 1000 messages, so that other queries do not wait long. Returns how many: if 1000, there may be more.
+   */
   async deleteMessagesBeforeForChat(
     { accountId, peerId }: Conversation,
     sentBefore: number,

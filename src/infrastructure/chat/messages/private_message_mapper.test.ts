@@ -36,7 +36,7 @@ const store = async () => {
   return { database, read }
 }
 
-it('a message comes back from its row as it was', async () => {
+it('a message is the same after it was stored and read again', async () => {
   const { read } = await store()
   expect(toPrivateMessage(await read())).toEqual(message)
 })

@@ -8,10 +8,7 @@ import { parseReplyStub, replyStubToJson } from '@/domain/chat/messages/reply_me
 import { latestTime } from '@/domain/chat/messages/timed_message_expiration'
 import type { NewPrivateMessage, PrivateMessageRow } from '@/infrastructure/database/tables/private_messages'
 
-/**
- * Never fails: a damaged row becomes a message that is shown as unreadable, so that its page opens with all others.
- * Whoever can report it gets the reason.
- */
+/** A damaged row becomes an unreadable message, so that the others can still be shown. `onDamage` gets the error. */
 export function toPrivateMessage(
   row: PrivateMessageRow,
   onDamage: (reason: unknown) => void = () => {},
@@ -50,10 +47,7 @@ export function toPrivateMessage(
   }
 }
 
-/**
- * The columns to insert or update. Those that are left out belong to the store: the local id, and when the server
- * was told of receipts.
- */
+/** Returns the columns to insert or update, except for the local id and the times at which receipts were sent. */
 export function toPrivateMessageRow(message: PrivateMessage): NewPrivateMessage {
   return {
     server_order_key:
@@ -78,7 +72,7 @@ export function toPrivateMessageRow(message: PrivateMessage): NewPrivateMessage 
   }
 }
 
-/** The file holds any number that a peer has sent, also one that no date can show. */
+/** Throws for a number that no date can hold. Numbers are stored as a peer has sent them. */
 function checked<T extends number | null>(value: T): T {
   if (value !== null && !isSound(value)) throw new FormatException('A number of the message is out of range')
   return value

@@ -3,7 +3,7 @@ import type { PrivateMessage } from '@/domain/chat/messages/private_message'
 import type { PrivateMessageRow } from '@/infrastructure/database/tables/private_messages'
 import { toPrivateMessage } from './private_message_mapper'
 
-/** Makes messages of their rows. A damaged one is reported once, however often its page is read. */
+/** Converts rows to messages. A damaged row is reported only once, however often it is read. */
 export class PrivateMessageReader {
   private readonly reported = new Set<number>()
 

@@ -38,7 +38,7 @@ function open() {
   return { database, capture, messages, incoming: new IncomingMessageRepositoryImpl(...needed), remove }
 }
 
-it('a damaged message is reported once and shown as unreadable, and its page opens', async () => {
+it('a damaged message is reported once, and shown as unreadable among the others', async () => {
   const { database, capture, messages, incoming } = open()
   const strange = received(2, { sentAt: Number.POSITIVE_INFINITY, payload: plainPayload('half \ud83d') })
   await incoming.persistIncoming(accountId, [received(1), strange, received(3), received(4)])
@@ -55,7 +55,7 @@ it('a damaged message is reported once and shown as unreadable, and its page ope
   expect(capture).toHaveBeenCalledTimes(2)
 })
 
-it('what was deleted here does not come back, and one message for somebody else stops a batch', async () => {
+it('a deleted message does not come back, and a batch with a message for another account is refused', async () => {
   const { messages, incoming, remove } = open()
   await incoming.persistIncoming(accountId, [received(1)])
   await remove(1)
@@ -66,7 +66,7 @@ it('what was deleted here does not come back, and one message for somebody else 
   expect(await messages.getMessages(conversation)).toHaveLength(1)
 })
 
-it('who shows messages hears which have changed, and reads those that are still there', async () => {
+it('tells which messages have changed, and returns those that can still be shown', async () => {
   const { messages, incoming, remove } = open()
   const changed: number[][] = []
   messages.changedIds.subscribe((ids) => changed.push([...ids]))

@@ -20,7 +20,7 @@ import { OutboundMessageDao } from './outbound_message_dao'
 import { SeenReceiptDao } from './seen_receipt_dao'
 import { SendAckDao } from './send_ack_dao'
 
-/** Reads a whole table or all messages of an account, or sorts them. */
+/** Whether a step of a query plan reads the whole table or all messages of an account, or sorts them. */
 const isCostly = (step: string) =>
   /^SCAN private_messages|FOR ORDER BY|private_messages .* idx_pm_(user|server)\w+ \(user_account_id=\?( AND \w+[<>]\?)*\)/.test(
     step,

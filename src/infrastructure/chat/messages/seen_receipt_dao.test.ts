@@ -23,7 +23,7 @@ function open() {
 }
 
 describe('a timed message', () => {
-  it('ends its time after the user has seen it, and the server hears of it', async () => {
+  it('expires some time after the user has seen it, and its receipt waits for the server', async () => {
     const { database, receipts } = open()
     await storeMessage(database, receivedMessage(1, timed))
     await storeMessage(database, receivedMessage(2, { ttl_seconds: Number.MAX_SAFE_INTEGER }))
@@ -41,7 +41,7 @@ describe('a timed message', () => {
     expect(await receipts.pendingTimedSeen(accountId)).toEqual([pending[1]])
   })
 
-  it('of the user ends by the receipt of the peer, which counts once', async () => {
+  it('of the user expires after the receipt of the peer, which counts once', async () => {
     const { database, receipts } = open()
     const see = async (n: number, peer = peerId) => {
       const receipt = { accountId, peerId: peer, messageId: messageId(n), seenAt: now - 1_000 }
@@ -70,7 +70,7 @@ describe('a range of ordinary messages', () => {
     toMessageId: messageId(to),
   })
 
-  it('is marked as seen, and waits for the server', async () => {
+  it('is marked as seen, and its receipt waits for the server', async () => {
     const { database, receipts } = open()
     const others = [{}, timed, { status: 5 }, { seen_at: 7, status: 4 }, { type: 9 }, {}, {}]
     for (const [i, columns] of others.entries()) await storeMessage(database, receivedMessage(i + 1, columns))
@@ -90,7 +90,7 @@ describe('a range of ordinary messages', () => {
     expect(await receipts.pendingOrdinarySeen(accountId)).toEqual([pending])
   })
 
-  it('that the peer has seen leaves drafts alone', async () => {
+  it('that the peer has seen does not include drafts', async () => {
     const { database, receipts } = open()
     await storeMessage(database, sentMessage(1))
     await storeMessage(database, sentMessage(2, { message_id: null, status: 1 }))
@@ -104,7 +104,7 @@ describe('a range of ordinary messages', () => {
     [{ ...seenRange(1, 2), senderUserId: accountId }, false],
     [{ ...seenRange(1, 2), forUserId: 'c'.repeat(36) }, false],
     [{ ...seenRange(1, 2), forUserId: peerId }, true],
-  ])('must make sense: %j', async (range, queue) => {
+  ])('is refused if it makes no sense: %j', async (range, queue) => {
     const { receipts } = open()
     expect(() => receipts.applyOrdinarySeenRange(range, now, { queue })).toThrow(
       'Invalid ordinary Seen range',

@@ -12,8 +12,8 @@ export type OutgoingTimedSeenRow =
   | { readonly outcome: 'unchanged' | 'missing' }
 
 /**
- * Who has seen what, and the receipts that the server still has to get. They wait in the outbox in three kinds, told
- * apart by `range_start`: see `ChatDeliveryOutbox`. Whatever was seen once keeps its time.
+ * Stores when messages were first seen, and the receipts that the server still has to get. The outbox contains three
+ * kinds of receipts, which differ in `range_start`: see `ChatDeliveryOutbox`.
  */
 export class SeenReceiptDao {
   private readonly messages: PrivateMessageDao
@@ -24,7 +24,7 @@ export class SeenReceiptDao {
     this.controls = new ChatControlDao(database)
   }
 
-  /** The user has seen a message of the peer; null when that was known. */
+  /** Marks a message of the peer as seen by the user. Returns null if it was seen before or is gone. */
   markSingleMessageSeen(
     { accountId, peerId }: Conversation,
     messageId: string,
@@ -38,7 +38,7 @@ export class SeenReceiptDao {
     })
   }
 
-  /** The peer has seen a timed message of the account. */
+  /** Marks a timed message of the account as seen by the peer. */
   applyOutgoingTimedSeen(receipt: OutgoingTimedSeen, now: number): Promise<OutgoingTimedSeenRow> {
     const { accountId, peerId, messageId, seenAt, liveReceiptArrivalMillis } = receipt
     return this.database.transaction(async () => {
@@ -52,8 +52,8 @@ export class SeenReceiptDao {
   }
 
   /**
-   * Marks the ordinary messages of the range and answers how many they were. `queue`: the account has seen them, and
-   * the server must be told; `offlineJump`: also when none of them is stored here.
+   * Marks the ordinary messages of the range as seen, and returns how many have changed. `queue`: the account has seen
+   * them, so the server must be told. `offlineJump`: the server is told even if no message has changed here.
    */
   applyOrdinarySeenRange(
     range: OrdinarySeenRange,
@@ -106,7 +106,7 @@ export class SeenReceiptDao {
     )
   }
 
-  /** Timed messages that were seen, also those that have disappeared since. */
+  /** Returns seen timed messages of which the server has to be told, even if they have disappeared since. */
   pendingTimedSeen(accountId: string): Promise<{ id: string; peer: string }[]> {
     return this.database.all(
       `SELECT message_id AS id,sender_id AS peer FROM private_messages
@@ -118,7 +118,7 @@ export class SeenReceiptDao {
     )
   }
 
-  /** The server has the receipts of these timed messages. */
+  /** Notes that the server has the receipts of these timed messages. */
   markSeenSynced(accountId: string, messageIds: readonly string[], now: number): Promise<void> {
     const values = [accountId, JSON.stringify(messageIds)]
     return this.database.transaction(async () => {

@@ -18,7 +18,7 @@ export type SendAckRow =
     }
   | { readonly outcome: Exclude<SendAckOutcome, 'confirmed' | 'matching'> }
 
-/** The server says that it has a message, and which one it is. It may say so often, and also of one that had failed here. */
+/** Applies acknowledgements of own messages. They can come repeatedly, even for a message that has failed here. */
 export class SendAckDao {
   private readonly messages: PrivateMessageDao
   private readonly records: AccountRecords
@@ -34,7 +34,7 @@ export class SendAckDao {
 
   confirmSendAck(ack: SendAck, now: number): Promise<SendAckRow> {
     const { accountId, messageId, receiverId, clientKeyNamespace } = ack
-    // An id that is none of the server's ends here, before anything is read.
+    // Throws for an invalid id, before anything is read.
     const orderKey = MessagePosition.key(messageId)
     return this.database.transaction(async () => {
       if (clientKeyNamespace !== null) {
@@ -63,7 +63,7 @@ export class SendAckDao {
     })
   }
 
-  /** Null when the id belongs to a message of another conversation. */
+  /** Returns null if the id belongs to another message, and not to a copy of the draft. */
   private async confirm(
     draft: PrivateMessageRow,
     { accountId, messageId, sentAt }: SendAck,
@@ -89,8 +89,8 @@ export class SendAckDao {
   }
 
   /**
-   * The server can send a message back to the device that wrote it, as if it came from another one, before it confirms
-   * it. Both rows are the same message: the draft, which the screens know, takes over what the copy has learned.
+   * The server can send an own message back, as if another device had written it, before it acknowledges the message.
+   * This removes the copy. The draft stays, because the screens know it, and gets the details of the copy.
    */
   private async removeCopy(copy: PrivateMessageRow, draft: PrivateMessageRow): Promise<void> {
     await this.database.run('DELETE FROM private_messages WHERE id=?', [copy.id])

@@ -45,16 +45,16 @@ it.each<
   ]
 >([
   ['a deletion', timedMessage(1), deletion, false, true],
-  ['one for a message that has not come', null, deletion, false, false],
-  ['the same, when the server vouches for it', null, deletion, true, true],
-  ['one by somebody else', timedMessage(1), { ...deletion, actorUserId: 'x' }, true, false],
-  ['one of an ordinary message', receivedMessage(1), deletion, true, false],
-  ['one that comes too late', timedMessage(1, { expires_at: now }), deletion, true, false],
+  ['a deletion before the message has arrived', null, deletion, false, false],
+  ['a verified deletion before the message has arrived', null, deletion, true, true],
+  ['a deletion by somebody else', timedMessage(1), { ...deletion, actorUserId: 'x' }, true, false],
+  ['a deletion of an ordinary message', receivedMessage(1), deletion, true, false],
+  ['a deletion after the expiry', timedMessage(1, { expires_at: now }), deletion, true, false],
   ['an edit', timedMessage(1), edit, false, true],
-  ['an edit by the other one', sentMessage(1, { ttl_seconds: 30, value: text('a') }), edit, false, false],
+  ['an edit by the receiver', sentMessage(1, { ttl_seconds: 30, value: text('a') }), edit, false, false],
   ['an old edit', timedMessage(1, { revision: 1 }), edit, false, false],
-  ['an edit that is sealed otherwise', timedMessage(1, { ttl_seconds: 31 }), edit, false, false],
-])('%s of a timed message', async (_, message, change, isVerified, isApplied) => {
+  ['an edit with another lifetime', timedMessage(1, { ttl_seconds: 31 }), edit, false, false],
+])('a change to a timed message: %s', async (_, message, change, isVerified, isApplied) => {
   const { database, timed } = open()
   if (message) await storeMessage(database, message)
   const options = { isVerified, isCurrent: () => true }
@@ -62,7 +62,7 @@ it.each<
   expect(await timed.apply(conversation, change, options)).toBe(false)
 })
 
-it('a change that nobody waits for leaves no trace', async () => {
+it('a change that is not wanted any more is not stored', async () => {
   const { database, stored, timed } = open()
   await storeMessage(database, timedMessage(1))
   const applying = timed.apply(conversation, deletion, { isVerified: true, isCurrent: () => false })
@@ -70,7 +70,7 @@ it('a change that nobody waits for leaves no trace', async () => {
   expect(await stored()).toEqual([messageId(1)])
 })
 
-it('messages go when their time is over, and the sender still hears that they were seen', async () => {
+it('expired messages are removed, but their senders are still told that they were seen', async () => {
   const { database, stored, timed } = open()
   const over = { seen_at: 1, expires_at: now }
   await storeMessage(database, timedMessage(1, over))

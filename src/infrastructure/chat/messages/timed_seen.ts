@@ -9,12 +9,12 @@ import type {
   PrivateMessageRow,
 } from '@/infrastructure/database/tables/private_messages'
 
-// What it changes in a message that it was seen. The end of a timed message is always written together with the
-// time at which it was seen: one that is seen and has no end would stay for ever.
+// These functions return the changes to a message that was seen. A timed message always gets `seen_at` and `expires_at`
+// together: if it was seen but had no expiry, it would stay for ever.
 
 const status = messageStatusValues.seen
 
-/** The user has seen a message of the peer. */
+/** For a message of the peer that the user has seen. */
 export function incomingSeen(message: PrivateMessageRow, seenAt: number): PrivateMessageChanges {
   const { ttl_seconds: ttl, expires_at } = message
   return {
@@ -24,7 +24,7 @@ export function incomingSeen(message: PrivateMessageRow, seenAt: number): Privat
   }
 }
 
-/** The peer has seen a timed message of the user's. Null when that was known, or cannot be. */
+/** For a timed message of the user that the peer has seen. Returns null if this was known, or is impossible. */
 export function outgoingSeen(
   message: PrivateMessageRow,
   seenAt: number,
@@ -37,7 +37,7 @@ export function outgoingSeen(
   const { ttl_seconds: ttlSeconds, expires_at } = message
   const isUnseen = message.seen_at === null && message.message_id !== null
   if (!isUnseen || ttlSeconds === null || ttlSeconds <= 0 || !isPossibleTime(seenAt)) return null
-  // Nobody has looked at a message that is only just stored, so its user loses no time.
+  // No extra time for a late receipt if the message is new here: the user has not seen it on this device.
   const sentAt = isNew || message.server_order_key === null ? null : message.sent_at
   const deadline = () =>
     SenderTimedMessageExpiration.deadline({

@@ -3,10 +3,15 @@ import { goneWordsSettingKey, refusedTextKeyPrefix } from '@/domain/settings/use
 import { AccountRecords } from '@/infrastructure/account/account_records'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
 
-/** Many more than can leave before the device has noted that the first of them is a message. */
+/**
+ * How many ids of earlier texts are kept. An id is needed only until `ConversationWords` is stored without its text.
+ */
 const remembered = 20
 
-/** What becomes of unsent words together with messages. They themselves are kept sealed elsewhere. */
+/**
+ * Notes which unsent texts are gone, in the same transaction as the change to the messages. `ConversationWords` stores
+ * the texts.
+ */
 export class UnsentWordsDao {
   private readonly records: AccountRecords
 
@@ -14,7 +19,7 @@ export class UnsentWordsDao {
     this.records = new AccountRecords(database)
   }
 
-  /** They are a message by now, or went with their conversation. Refused texts among them wait no more. */
+  /** Notes texts that became a message or were cleared. Deletes refused texts among them. */
   async noteGone({ accountId, peerId }: Conversation, ids: readonly string[]): Promise<void> {
     if (ids.length === 0) return
     const key = goneWordsSettingKey(peerId)

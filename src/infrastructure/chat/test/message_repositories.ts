@@ -17,7 +17,7 @@ export interface Clock {
   now(): number
 }
 
-/** The repositories of messages and chats, as the application has them between its start and its end. */
+/** Creates the repositories of messages and chats, as at the start of the application. */
 export function openRepositories(connection: Connection, clock: Clock) {
   const database = new AppDatabase(new Transactions(connection))
   const guard = new DefaultGuard({ capture: () => {} })

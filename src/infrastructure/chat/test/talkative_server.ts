@@ -17,7 +17,7 @@ export interface Written {
   readonly id: string
   readonly n: number
   readonly isOwn: boolean
-  /** Its local id, when this device wrote it. */
+  /** The local id on this device; null if the message was written elsewhere. */
   readonly localId: number | null
   readonly ttlSeconds: number | null
   revision: number
@@ -25,7 +25,7 @@ export interface Written {
   isDeleted: boolean
 }
 
-/** Something that the device is told; it can come late, more than once, and before what was told earlier. */
+/** Something that the server tells the device. It can arrive late, repeatedly, and before earlier news. */
 export interface News {
   readonly name: string
   readonly arrive: (repositories: Repositories) => Promise<unknown>
@@ -33,11 +33,11 @@ export interface News {
 
 export const textOf = (revision: number) => `revision ${revision}`
 
-/** Keeps one conversation, and everything that it has ever told the device of it. */
+/** Simulates a server with one conversation. Its news can be delivered in any order. */
 export class TalkativeServer {
   readonly messages: Written[] = []
   readonly news: News[] = []
-  /** Those that the device knows to be deleted or cleared. */
+  /** The ids of messages that the device knows to be deleted or cleared. */
   readonly gone = new Set<string>()
   private cleared = 0
   private readonly obeyed = new Set<string>()
@@ -47,12 +47,12 @@ export class TalkativeServer {
     private readonly clock: Clock,
   ) {}
 
-  /** What everybody can still read. */
+  /** The messages that were neither deleted nor cleared for everyone. */
   get remaining(): Written[] {
     return this.messages.slice(this.cleared).filter(({ isDeleted }) => !isDeleted)
   }
 
-  /** To what the user has changed for everyone. */
+  /** The answers to the user's changes for everyone. */
   get answers(): readonly News[] {
     return this.news.filter(({ name }) => /^(consent|refusal)/.test(name))
   }
@@ -62,7 +62,7 @@ export class TalkativeServer {
     const known = this.messages.find((other) => localId !== null && other.localId === localId)
     const written = known ?? this.add(message)
     if (localId !== null) this.acknowledge(written, localId)
-    // Now and then it takes the device for another one, which has not written the message itself.
+    // Sometimes the server also sends an own message back to the device that wrote it, as if to another device.
     if (localId === null || this.messages.length % 3 === 0) {
       const copy = toMessage(written)
       this.tell(`message ${written.n}`, ({ incoming }) => incoming.persistIncoming(accountId, [copy]))
@@ -107,7 +107,7 @@ export class TalkativeServer {
     })
   }
 
-  /** The user's change of what others see too. It is asked again until its answer has come, and done once. */
+  /** Carries out or refuses a user's change for everyone: only once, even if the command is repeated. */
   obey(command: DeleteCommand | ConversationCommand, isRefused: boolean, onRefused: () => void): void {
     const { requestId } = command
     if (this.obeyed.has(requestId)) return
@@ -148,7 +148,7 @@ export class TalkativeServer {
     this.tell(`receipts up to ${last.n}`, ({ receipts }) => receipts.applyOrdinarySeenRange(range, seenAt))
   }
 
-  /** All that is left, in one page. */
+  /** Sends all remaining ordinary messages, in one page of history. */
   tellHistory(): void {
     const page = this.remaining.filter(({ ttlSeconds }) => ttlSeconds === null)
     const messages = page.map((message) => ({
@@ -174,7 +174,7 @@ export class TalkativeServer {
     })
   }
 
-  /** The newest message that is left, as its list of conversations shows it; the device has asked for it. */
+  /** Sends the conversation's entry in the inbox. `expectedVersion`: the chat's version at the time of the request. */
   tellInbox(expectedVersion: number): void {
     const newest = this.remaining.at(-1)
     const shown = newest ? { ...previewOfMessage(toMessage(newest)), typeLocalId: null } : noPreview
@@ -207,7 +207,7 @@ export class TalkativeServer {
   }
 }
 
-/** The message as it is told now; what becomes of it later is other news. */
+/** Returns the message as it is now. Later changes are separate news. */
 function toMessage({ id, n, isOwn, revision, seenAt, ttlSeconds }: Written): PrivateMessage {
   return createPrivateMessage({
     userAccountId: accountId,

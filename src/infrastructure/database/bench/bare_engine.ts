@@ -1,4 +1,7 @@
-/** The yardstick: the same statements with the engine's own interface, on a file that is filled in the same way. */
+/**
+ * The baseline of the benchmark: runs the statements of the database layer directly in SQLite, on a file that is filled
+ * in the same way.
+ */
 import loadSqlite from '@sqlite.org/sqlite-wasm'
 import type { SqlValue } from '@/platform/database/connection'
 import { appSchema } from '../app_database'
@@ -15,7 +18,7 @@ const ready = loadSqlite().then(async (sqlite) => {
   return { database, prepared: new Map<string, ReturnType<typeof database.prepare>>() }
 })
 
-/** Answers how long the statements have taken as one transaction. */
+/** Runs the statements in one transaction, and answers how many milliseconds that has taken. */
 addEventListener('message', async ({ data: statements }: MessageEvent<Statements>) => {
   const { database, prepared } = await ready
   for (const [sql] of statements) if (!prepared.has(sql)) prepared.set(sql, database.prepare(sql))

@@ -2,7 +2,7 @@ import { MessagePosition } from '@/domain/chat/messages/message_position'
 import type { NewPrivateMessage } from '../tables/private_messages'
 
 export const accountId = 'a'.repeat(36)
-/** Each with the peer and how many messages were written. */
+/** The conversations: the peer, and the number of messages. */
 export const chats = [
   { peerId: 'l'.repeat(36), count: 200_000 },
   { peerId: 's'.repeat(36), count: 200 },
@@ -14,7 +14,7 @@ const text = JSON.stringify({
   encryptedMessageKey: 'k'.repeat(90),
 })
 
-/** One statement for each chat. Its messages are older than those of `receivedMessages`. */
+/** One SQL statement per conversation, which writes its messages. They are older than those of `receivedMessages`. */
 export const fill = chats.map(
   ({ peerId, count }) => `
     WITH RECURSIVE counted(n) AS (SELECT 1 UNION ALL SELECT n+1 FROM counted WHERE n<${count})
@@ -25,7 +25,7 @@ export const fill = chats.map(
     FROM counted`,
 )
 
-/** The n-th hundred of messages that come in. */
+/** Returns the n-th batch of 100 incoming messages. */
 export function receivedMessages(n: number): NewPrivateMessage[] {
   return Array.from({ length: 100 }, (_, i) => {
     const time = (n * 100 + i).toString(16).padStart(8, '0')

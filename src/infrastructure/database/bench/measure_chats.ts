@@ -4,7 +4,7 @@ import { openAppDatabase } from '../open_app_database'
 import { startDatabaseWorker } from '../start_database_worker'
 import { time, undisturbed } from './timing'
 
-/** Accounts, each with the number of its chats. */
+/** The accounts, each with the number of its chats. */
 const accounts = [
   { accountId: 'm'.repeat(36), count: 5000 },
   { accountId: 'f'.repeat(36), count: 50 },
@@ -21,7 +21,7 @@ const fill = accounts.map(
     FROM counted`,
 )
 
-/** Milliseconds, taken side by side. */
+/** Returns times in milliseconds. Both accounts are measured in turns, so that they run under the same conditions. */
 export async function measure() {
   const database = openAppDatabase(startDatabaseWorker())
   for (const statement of fill) await database.run(statement)
@@ -29,7 +29,7 @@ export async function measure() {
   const times = { first: [[], []] as number[][], middle: [[], []] as number[][] }
   for (let round = 0; round < 600; round++) {
     for (const [i, { accountId, count }] of accounts.entries()) {
-      // Another place each time: nobody reads one page again and again.
+      // Reads from another position each time, because users do not read the same page repeatedly.
       const n = count / 2 + (round % 15)
       const before = { peerId: String(n).padStart(36, '0'), lastMessageTime: n, hasPendingDelivery: false }
       times.first[i]?.push(await time(() => chats.getPageForUser(accountId)))

@@ -13,7 +13,7 @@ import { time, undisturbed } from './timing'
 
 const now = 1_800_000_000_000
 
-/** Notes the statements that some work consists of. */
+/** An in-memory database that records the statements it executes. */
 class Recorder extends MemoryConnection {
   statements: (readonly [string, readonly SqlValue[]])[] = []
 
@@ -23,7 +23,10 @@ class Recorder extends MemoryConnection {
   }
 }
 
-/** Milliseconds, each pair taken side by side. */
+/**
+ * Returns times in milliseconds. The two values of a pair are measured in turns, so that they run under the same
+ * conditions.
+ */
 export async function measure() {
   const database = openAppDatabase(startDatabaseWorker())
   for (const statement of fill) await database.run(statement)
@@ -39,7 +42,7 @@ async function measurePages(database: AppDatabase) {
       const conversation = { accountId, peerId }
       const read = (beforeLocalId: number | null) => pages.getMessages(conversation, now, { beforeLocalId })
       times.newest[i]?.push(await time(() => read(null)))
-      // Another place each time: nobody reads one page again and again.
+      // Reads from another position each time, because users do not read the same page repeatedly.
       times.middle[i]?.push(await time(() => read((middles[i] ?? 0) + (round % 60))))
     }
   }

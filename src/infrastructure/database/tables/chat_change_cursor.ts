@@ -1,9 +1,9 @@
 import type { Table } from '@/platform/database/table'
 
-/** The newest change of the server's that was applied; it only moves forward. */
+/** The newest change from the server that was applied, for each scope. It only moves forward. */
 export interface ChatChangeCursor {
   account_id: string
-  /** A peer's id, or the empty text for changes of the whole account. */
+  /** A peer's id, or an empty text for changes that concern the whole account. */
   scope: string
   event_id: string
   order_key: Uint8Array

@@ -1,6 +1,6 @@
 import type { Table } from '@/platform/database/table'
 
-/** The newest message of a conversation that was ever stored here; it only moves forward. */
+/** For each conversation, the newest message that was ever stored here, even if it was deleted since. */
 export interface ChatControlHead {
   account_id: string
   peer_id: string

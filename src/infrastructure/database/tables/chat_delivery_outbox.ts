@@ -1,13 +1,15 @@
 import type { Filled, Table } from '@/platform/database/table'
 
-/** Receipts that the server still has to get. */
+/** Receipts that still have to be sent to the server. */
 export interface ChatDeliveryOutbox {
   account_id: string
   peer_id: string
   message_id: string
   /**
-   * One character of code 0, the default: the delivery of a timed message. "timed.seen": a timed message that was
-   * seen and has gone since. Any other value: everything from this message id up to `message_id` was seen.
+   * What the receipt confirms:
+   * - the character with code 0 (the default): a timed message was delivered.
+   * - "timed.seen": a timed message was seen. It has disappeared since.
+   * - any other value is a message id: all messages from that one to `message_id` were seen.
    */
   range_start: Filled<string>
 }

@@ -5,9 +5,9 @@ export interface ChatLocalMessageDelete {
   account_id: string
   peer_id: string
   message_id: string
-  /** Null when the id is no valid position. */
+  /** The position of the message; null if it cannot be derived from the id. */
   order_key: Uint8Array | null
-  /** 1: deleted here. 2: a timed message that expired. 3: hidden only if the message is a timed one. */
+  /** 1: deleted. 2: a timed message that expired. 3: hidden only if the message is a timed one. */
   deleted: Filled<number>
 }
 

@@ -1,11 +1,11 @@
 import type { Table } from '@/platform/database/table'
 
-/** Deleted messages whose media files may still lie on the device. */
+/** Deleted messages whose media files may still be on the device. */
 export interface ChatMediaCleanup {
   account_id: string
   /** The `id` that the message had in `private_messages`. */
   local_id: number
-  /** What is needed of the message to find its files, as a JSON object. */
+  /** The parts of the message that are needed to find its files, as a JSON object. */
   body: string
 }
 

@@ -1,15 +1,18 @@
 import type { Table } from '@/platform/database/table'
 
-/** Edits, clears and deletions made on this device that the server has not settled, and staged timed edits. */
+/**
+ * Edits, deletions and clearings of this device that the server has not confirmed yet, and edits by a peer that have
+ * arrived before their message.
+ */
 export interface ChatPendingCommand {
   account_id: string
   request_id: string
   peer_id: string
   /** The command as a JSON object. */
   body: string
-  /** The position of the message that the command is about. */
+  /** The position of the message that the command concerns. */
   message_key: Uint8Array | null
-  /** Null while the command waits for its answer. `stored_command.ts` says what else there is. */
+  /** Null while the command waits for its answer. `stored_command.ts` explains the other values. */
   error: string | null
 }
 

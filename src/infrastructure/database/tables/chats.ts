@@ -1,28 +1,28 @@
 import type { Filled, Flag, NewRow, Row, Table } from '@/platform/database/table'
 
-/** The chat list: one row for each conversation of an account with one peer, with its newest visible message. */
+/** The chat list: one row for each conversation between an account and a peer, with its newest visible message. */
 export interface Chats {
   user_account_id: string
   peer_id: string
   /** 0: a private conversation. */
   type: number
-  /** The `id` in `private_messages` of the message shown as preview. */
+  /** The `id` in `private_messages` of the message that is shown as the preview. */
   type_local_id: number | null
   last_message_id: string | null
-  /** The newest message known, shown or not. */
+  /** The newest known message, even if it is not shown. */
   head_message_id: string | null
-  /** The position of the preview or of the head, as in `private_messages`. */
+  /** The position of the previewed message or, without one, of the newest known message, as in `private_messages`. */
   head_order_key: Uint8Array | null
   preview_revision: Filled<number>
-  /** Raised by every write: who read an older version must read again. */
+  /** Incremented by every write, so that the code notices when a row has changed since it was read. */
   projection_version: Filled<number>
   latest_incoming_message_id: string | null
   /** Incoming messages up to this one are acknowledged as delivered. */
   delivered_through_message_id: string | null
   has_pending_delivery: Filled<Flag>
-  /** The stored messages do not reach up to the conversation's head. */
+  /** Whether messages are missing between the newest stored one and the end of the conversation. */
   history_sync_needed: Filled<Flag>
-  /** The preview's text, or a marker for what is no text. */
+  /** The text of the preview, or a marker for a message that is not a text. */
   last_message: string
   /** A `MessageStatus`. */
   last_message_status: number

@@ -5,7 +5,7 @@ export interface NotificationEntries {
   account_id: string
   id: string
   kind: 'announcement' | 'system'
-  /** The notification as a JSON object; "createdAt", or else "publishedAt", orders the list. */
+  /** The notification as a JSON object. The list is sorted by its "createdAt" or, without one, by "publishedAt". */
   payload: string
   is_read: Filled<Flag>
 }

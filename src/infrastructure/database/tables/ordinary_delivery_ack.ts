@@ -1,6 +1,6 @@
 import type { Table } from '@/platform/database/table'
 
-/** The newest message received from a peer whose delivery the server has not confirmed yet. */
+/** For each peer, the newest received message whose delivery still has to be acknowledged to the server. */
 export interface OrdinaryDeliveryAck {
   account_id: string
   peer_id: string

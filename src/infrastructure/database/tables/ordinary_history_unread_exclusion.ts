@@ -1,6 +1,6 @@
 import type { Table } from '@/platform/database/table'
 
-/** Messages that came from the history rather than by delivery, and so never count as unread. */
+/** Messages that were loaded with the history. They do not count as unread, unless they are also delivered later. */
 export interface OrdinaryHistoryUnreadExclusion {
   /** The `id` in `private_messages`. */
   local_id: number
@@ -11,7 +11,7 @@ export const ordinaryHistoryUnreadExclusion: Table<OrdinaryHistoryUnreadExclusio
     `CREATE TABLE IF NOT EXISTS ordinary_history_unread_exclusion(
       local_id INTEGER PRIMARY KEY REFERENCES private_messages(id) ON DELETE CASCADE
     )`,
-    // Foreign keys are not enforced on this connection.
+    // A trigger, because foreign keys are not enforced on this connection.
     `CREATE TRIGGER IF NOT EXISTS ordinary_history_unread_exclusion_cleanup
       AFTER DELETE ON private_messages BEGIN
         DELETE FROM ordinary_history_unread_exclusion WHERE local_id=OLD.id;

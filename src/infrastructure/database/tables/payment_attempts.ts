@@ -1,14 +1,17 @@
 import type { Table } from '@/platform/database/table'
 
-/** The one payment under way for an account and purpose: resumed with the same key, never begun twice. */
+/**
+ * The current payment or withdrawal for an account and scope. It is always continued with the same key, so that it is
+ * not carried out twice.
+ */
 export interface PaymentAttempts {
   account_id: string
-  /** What the payment is for, in the caller's words. */
+  /** Identifies what the payment is for. Chosen by the caller. */
   scope: string
-  /** The idempotency key, as in the payload. */
+  /** The idempotency key. The payload contains it, too. */
   attempt_key: string
   payload: string
-  /** Null until the service has given one. */
+  /** Null until the service has assigned an id. */
   payment_id: string | null
 }
 

@@ -1,6 +1,6 @@
 import type { Table } from '@/platform/database/table'
 
-/** Who may work on the payments of an account and purpose just now. */
+/** Locks, so that only one piece of code at a time works on the payments of an account and scope. */
 export interface PaymentOperationLocks {
   account_id: string
   scope: string

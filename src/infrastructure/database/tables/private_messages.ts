@@ -5,20 +5,20 @@ import type { Filled, NewRow, Row, RowChanges, Table } from '@/platform/database
  * deleted. Times are milliseconds since the epoch.
  */
 export interface PrivateMessages {
-  /** Raised by every accepted edit. */
+  /** Incremented by every accepted edit. */
   revision: Filled<number>
   edited_at: number | null
-  /** When the server was told of the delivery. */
+  /** When the server was told that the message was delivered. */
   delivery_synced_at: number | null
   /**
-   * The position in the conversation, 16 bytes that sort as the messages do: that of `message_id`, or a
-   * provisional one of `sent_at` until the server has given an id.
+   * The position in the conversation: 16 bytes that sort in the order of the messages. Derived from `message_id`, or
+   * provisionally from `sent_at` until the server has assigned an id.
    */
   server_order_key: Uint8Array | null
-  /** The local id, never used twice. */
+  /** The local id, which is never reused. */
   id: Filled<number>
   user_account_id: string
-  /** The server's id; null while an own message is not acknowledged. */
+  /** The server's id; null until the server has acknowledged an own message. */
   message_id: string | null
   workspace_id: string | null
   sender_id: string
@@ -30,7 +30,7 @@ export interface PrivateMessages {
   sent_at: number
   /** The lifetime of a timed message. */
   ttl_seconds: number | null
-  /** When a timed message disappears; null while nothing has set it going. */
+  /** When a timed message disappears; null until its countdown has started. */
   expires_at: number | null
   /** A `MessageStatus`. */
   status: number
@@ -70,8 +70,8 @@ export const privateMessages: Table<PrivateMessages> = {
       "seen_synced_at" INTEGER NULL,
       "reply_stub" TEXT NULL
     )`,
-    // Every index costs time with each message that is stored, so there is one only where a statement needs it, and
-    // only with the rows that it asks for.
+    // Every index slows down the storing of messages. So there are only those that a query needs, limited to the rows
+    // that it reads.
     'CREATE UNIQUE INDEX idx_pm_user_message_id ON private_messages (user_account_id, message_id)',
     'CREATE INDEX idx_pm_server_order ON private_messages (user_account_id, sender_id, receiver_id, server_order_key)',
     `CREATE INDEX idx_pm_unseen ON private_messages (user_account_id, sender_id, receiver_id, server_order_key)

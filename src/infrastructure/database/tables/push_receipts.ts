@@ -1,6 +1,6 @@
 import type { Table } from '@/platform/database/table'
 
-/** The push events that were shown already: each is shown once. */
+/** Push events that were shown already, so that none is shown twice. */
 export interface PushReceipts {
   account_id: string
   event_id: string

@@ -1,12 +1,12 @@
 import type { Filled, Flag, Row, Table } from '@/platform/database/table'
 
 /**
- * The public profiles of all users met so far. Each row has two halves from two services, with a revision and a
- * time of fetching each: the profile ("chat") and the full name ("security").
+ * The public profiles of all users that this device has met. A row combines data of two services, each with a revision
+ * and a fetch time of its own: `chat_…` for the profile, `security_…` for the full name.
  */
 export interface UserProfiles {
   user_id: string
-  /** The account is gone; the row stays to keep older answers from reviving it. */
+  /** Whether the account was deleted. Its row stays, so that an older answer cannot restore the profile. */
   is_deleted: Filled<Flag>
   chat_revision: Filled<number>
   security_name_revision: Filled<number>
@@ -18,7 +18,7 @@ export interface UserProfiles {
   bio: string | null
   /** The images as a JSON list. */
   image_json: string | null
-  /** The profile's last change, as the profile service tells it. */
+  /** When the profile was last changed: as the profile service reports it, or the time of an edit on this device. */
   updated_at: number
 }
 
@@ -50,7 +50,8 @@ export const userProfiles: Table<UserProfiles> = {
     name: [1, 50],
     user_name: [0, 20],
     bio: [0, 1024],
-    // However many photos there are: a profile that cannot be stored would keep its owner out.
+    // No limit for the number of photos: a profile that exceeds a limit is not stored, and its owner could not enter
+    // the application.
     image_json: [2, Number.POSITIVE_INFINITY],
   },
 }

@@ -1,6 +1,8 @@
 import type { NewRow, Row, Table } from '@/platform/database/table'
 
-/** Named texts of an account: preferences, and the bookkeeping of stores that each own a prefix of the keys. */
+/**
+ * Key-value pairs of an account: preferences, and the internal data of stores, each of which has its own key prefix.
+ */
 export interface UserSettings {
   user_account_id: string
   setting_key: string

@@ -1,9 +1,9 @@
 import type { Table } from '@/platform/database/table'
 
-/** Server objects of an account, kept as JSON for use without a connection. */
+/** Objects from the server, stored as JSON for offline use. */
 export interface WorkoutLocalDocuments {
   account_id: string
-  /** Its prefix tells the kind of document. */
+  /** Begins with the kind of document. */
   document_key: string
   value: string
 }

@@ -1,6 +1,6 @@
 import type { Filled, Flag, NewRow, Row, Table } from '@/platform/database/table'
 
-/** What is known of a media file that was downloaded, or is only partly there. */
+/** Media files that were downloaded, completely or in part. */
 export interface WorkoutMediaDownloads {
   account_id: string
   file_id: string

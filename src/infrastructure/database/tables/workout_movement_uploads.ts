@@ -1,6 +1,6 @@
 import type { Filled, Flag, NewRow, Row, Table } from '@/platform/database/table'
 
-/** The one media upload under way for a movement. */
+/** The current media upload of a movement. There is at most one. */
 export interface WorkoutMovementUploads {
   account_id: string
   movement_id: string

@@ -1,6 +1,6 @@
 import type { Filled, Row, RowChanges, Table } from '@/platform/database/table'
 
-/** How far the report of a run has come on its way to the server. */
+/** The upload status of a run's report. */
 export type WorkoutRunSyncStatus = 'local' | 'pending' | 'syncing' | 'synced' | 'blocked'
 
 /** One execution of an assigned workout session. */
@@ -8,14 +8,14 @@ export interface WorkoutRuns {
   account_id: string
   session_id: string
   assignment_id: string
-  /** Always a JSON object: the indexes below look into it. */
+  /** Always a JSON object, because the indexes below read its members. */
   state: string
-  /** The result that waits to be sent, as JSON. */
+  /** The result that still has to be sent, as JSON. */
   report: string | null
   sync_status: Filled<WorkoutRunSyncStatus>
-  /** The error code of the last attempt to send it. */
+  /** The error code of the last attempt to send the report. */
   failure: string | null
-  /** Where the athlete stands in a run that goes on. */
+  /** The athlete's current position in an unfinished run. */
   position: string | null
 }
 
@@ -36,7 +36,7 @@ export const workoutRuns: Table<WorkoutRuns> = {
       PRIMARY KEY ("account_id", "session_id")
     )`,
     'CREATE INDEX idx_workout_reports ON workout_runs (account_id, sync_status)',
-    // At most one run of an assigned session goes on at a time.
+    // Allows only one unfinished run of an assigned session.
     `CREATE UNIQUE INDEX idx_workout_active_run ON workout_runs (account_id, assignment_id, json_extract(state, '$.assignedWorkoutSessionId')) WHERE json_extract(state, '$.status') IN ('Planned', 'InProgress')`,
     `CREATE UNIQUE INDEX idx_workout_run_ordinal ON workout_runs (account_id, assignment_id, json_extract(state, '$.assignedWorkoutSessionId'), json_extract(state, '$.executionOrdinal'))`,
   ],

@@ -2,19 +2,22 @@ import type { Connection, SqlValue } from '@/platform/database/connection'
 import { MemoryConnection } from '@/platform/database/memory_connection'
 import { appSchema } from '../app_database'
 
-/** Can be killed before any statement. Its file keeps what was committed, and the next life begins with that. */
+/**
+ * Simulates an application that can be killed before any database statement. The next start finds only what was
+ * committed.
+ */
 export class MortalApplication<Repositories> {
   private readonly file = new MemoryConnection(appSchema)
   private life = 0
   private statementsLeft = Number.POSITIVE_INFINITY
   private repositories: Repositories
 
-  /** `open` makes the repositories as the application has them between its start and its end. */
+  /** `open` creates the repositories that the application uses from its start to its end. */
   constructor(private readonly open: (connection: Connection) => Repositories) {
     this.repositories = this.start()
   }
 
-  /** Answers false when it was killed before the end, after so many statements. */
+  /** Returns false if the application was killed before the action ended, after `statementsLeft` statements. */
   async run(
     action: (repositories: Repositories) => Promise<unknown>,
     statementsLeft = Number.POSITIVE_INFINITY,
@@ -34,7 +37,7 @@ export class MortalApplication<Repositories> {
   private start(): Repositories {
     const life = ++this.life
     const execute = async (sql: string, values: readonly SqlValue[], transaction?: number) => {
-      // The opening of a real file undoes what was not committed.
+      // Imitates SQLite, which rolls back what was not committed when it opens a real file after a crash.
       if (this.statementsLeft-- === 0) await this.file.execute('ROLLBACK', []).catch(() => {})
       if (this.statementsLeft < 0 || life !== this.life) throw new Error('The application was killed.')
       return this.file.execute(sql, values, transaction && life * 1_000_000 + transaction)

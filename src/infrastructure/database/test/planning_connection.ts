@@ -1,7 +1,7 @@
 import type { SqlValue } from '@/platform/database/connection'
 import { MemoryConnection } from '@/platform/database/memory_connection'
 
-/** Notes how SQLite carries out each statement. */
+/** Records SQLite's query plan for each statement. */
 export class PlanningConnection extends MemoryConnection {
   readonly steps = new Set<string>()
 

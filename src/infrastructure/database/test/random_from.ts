@@ -1,7 +1,7 @@
-/** Whole numbers from 0 up to a limit, without it. */
+/** Returns a whole number from 0 to `limit` - 1. */
 export type Random = (limit: number) => number
 
-/** The same numbers for the same seed, so that a failure can be looked at again. */
+/** Returns the same sequence of numbers for the same seed, so that a failure can be reproduced. */
 export function randomFrom(seed: number): Random {
   let state = seed + 1
   return (limit) => {
@@ -11,12 +11,15 @@ export function randomFrom(seed: number): Random {
 }
 
 interface Story {
-  /** What has happened so far. */
+  /** The steps so far, for the message of a failure. */
   readonly steps: readonly string[]
   play(): Promise<void>
 }
 
-/** Plays a story with other chances each time. SEED=7 SEEDS=1 repeats the one that a failure names. */
+/**
+ * Runs a story, which is a test of random steps, with several seeds. A failure names its seed, for example 7, and
+ * SEED=7 SEEDS=1 then repeats only this one.
+ */
 export async function playStories(begin: (random: Random) => Story): Promise<void> {
   const first = Number(process.env.SEED ?? 0)
   for (let seed = first; seed < first + Number(process.env.SEEDS ?? 8); seed++) {

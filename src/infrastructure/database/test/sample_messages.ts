@@ -11,7 +11,7 @@ export const accountId = 'a'.repeat(36)
 export const peerId = 'b'.repeat(36)
 export const conversation = { accountId, peerId }
 
-/** The n-th message as its row, received from the peer unless `columns` say otherwise. */
+/** Returns the row of the n-th message, which was received from the peer unless `columns` say otherwise. */
 export function receivedMessage(n: number, columns: Partial<NewPrivateMessage> = {}): NewPrivateMessage {
   return {
     user_account_id: accountId,
@@ -27,12 +27,12 @@ export function receivedMessage(n: number, columns: Partial<NewPrivateMessage> =
   }
 }
 
-/** The same, sent by the account. */
+/** Like `receivedMessage`, but sent by the account. */
 export function sentMessage(n: number, columns: Partial<NewPrivateMessage> = {}): NewPrivateMessage {
   return receivedMessage(n, { sender_id: accountId, receiver_id: peerId, ...columns })
 }
 
-/** Looks like a sealed text; no key opens it. */
+/** Returns a text that looks encrypted, but that no key can decrypt. */
 export const sealedText = (letter: string) =>
   [12, 16, 3].map((length) => encodeBase64(new Uint8Array(length).fill(letter.charCodeAt(0)))).join(':')
 
@@ -56,7 +56,7 @@ export async function storeChat(database: AppDatabase, columns: Partial<NewChat>
   await database.insert('chats', { ...chat, last_message_status: 2, last_message_time_millis: 0, ...columns })
 }
 
-/** The conversation was cleared on this device up to the n-th message. */
+/** Marks the conversation as cleared on this device up to the n-th message. */
 export async function clearThrough(database: AppDatabase, n: number): Promise<void> {
   const order_key = MessagePosition.key(messageId(n))
   await database.insert('chat_local_clear', { account_id: accountId, peer_id: peerId, order_key })

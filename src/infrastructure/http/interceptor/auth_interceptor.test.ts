@@ -6,7 +6,10 @@ import { AccountContext, MissingAccountContextError } from '@/core/context/accou
 import { HttpEngine } from '@/platform/http/http_engine'
 import { AuthInterceptor } from './auth_interceptor'
 
-/** Takes the token "new" of every account. An answer to /late waits until the test releases it. */
+/**
+ * The `Authorization` headers that the test server has received. The server accepts only the token "new". It holds back
+ * the refusal of a request for /late until `release` is called.
+ */
 const received: (string | undefined)[] = []
 let release = () => {}
 const server = createServer(({ url, headers: { authorization } }, response) => {
@@ -63,14 +66,14 @@ const renew = (tokens: Map<string, string>, accountId: string): TokenRefreshResu
   return 'refreshed'
 }
 
-it('refreshes a refused token for the account of the request, and only for that one', async () => {
+it('refreshes a refused token, but only for the account of the request', async () => {
   const { calls, send } = setUp(renew)
   expect(await send('b')).toBe(200)
   expect(calls).toEqual(['refresh b'])
   expect(received).toEqual(['Bearer old', 'Bearer new'])
 })
 
-it('takes the newer token when a refusal arrives after the refresh', async () => {
+it('uses the newer token if a refusal arrives after the refresh', async () => {
   const { calls, send } = setUp(renew)
   const late = send('a', '/late')
   while (received.length === 0) await new Promise((resolve) => setTimeout(resolve, 5))
@@ -85,7 +88,7 @@ it.each<[what: string, refresh: typeof renew, sent: string[], calls: string[], s
   ['it cannot be refreshed now', () => 'temporaryFailure', ['Bearer old'], ['refresh a'], 401],
   ['the sign-in is over', () => 'rejected', ['Bearer old'], ['refresh a', 'logout a'], 401],
   [
-    'the user has signed in anew meanwhile',
+    'the user has signed in again meanwhile',
     (tokens) => {
       tokens.set('a', 'new')
       return 'rejected'
@@ -94,20 +97,20 @@ it.each<[what: string, refresh: typeof renew, sent: string[], calls: string[], s
     ['refresh a', 'logout a'],
     200,
   ],
-])('asks once when %s', async (_, refresh, sent, calls, status) => {
+])('refreshes only once if %s', async (_, refresh, sent, calls, status) => {
   const account = setUp(refresh)
   expect(await account.send('a')).toBe(status)
   expect(received).toEqual(sent)
   expect(account.calls).toEqual(calls)
 })
 
-it('leaves anonymous requests alone', async () => {
+it('does not change anonymous requests', async () => {
   const { calls, send } = setUp(renew)
   expect(await send('a', '/', { requiresAuth: false })).toBe(401)
   expect([received, calls]).toEqual([[undefined], []])
 })
 
-it('sends nothing on behalf of nobody', async () => {
+it('sends nothing without an account', async () => {
   const { engine } = setUp(renew)
   await expect(engine.send({ method: 'GET', url: origin })).rejects.toMatchObject({
     kind: 'unknown',

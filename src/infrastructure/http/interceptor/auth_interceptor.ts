@@ -12,12 +12,12 @@ import {
 const scheme = 'Bearer '
 
 /**
- * Gives each request the token of the account that it runs for, which need not be the one on screen. A refused
- * token is refreshed and the request sent once more.
+ * Adds the token of the account for which a request runs, which need not be the account on screen. If the token is
+ * refused, refreshes it and sends the request once more.
  */
 export class AuthInterceptor implements HttpInterceptor {
   constructor(
-    /** Without interceptors, so that a second refusal reaches the caller. */
+    /** Has no interceptors, so that a second refusal reaches the caller. */
     private readonly retryEngine: HttpEngine,
     private readonly tokenRefresh: Pick<TokenRefreshServiceImpl, 'renew'>,
     private readonly authState: Pick<AuthStateManager, 'getAccessTokenFor' | 'logoutAccountIfCurrent'>,
@@ -39,16 +39,16 @@ export class AuthInterceptor implements HttpInterceptor {
       if (token) return await this.retryEngine.send(withToken(error.request, token))
     } catch (next) {
       if (next instanceof HttpEngineError) throw next
-      // Parts of the sign-out have failed. The caller learns of the refusal that led to it.
+      // Something else has failed, such as a part of the sign-out. The caller still gets the original refusal.
       this.sink.capture(next, 'AuthInterceptor.onError')
     }
     throw error
   }
 
-  /** A newer token than the refused one, or null when there is none to be had. */
+  /** Returns a newer token than the refused one; null if there is none. */
   private async usableToken(accountId: string, refused: string | null): Promise<string | null> {
     const stored = await this.authState.getAccessTokenFor(accountId)
-    // Another request has refreshed the tokens since this one left.
+    // Another request has refreshed the tokens since this one was sent.
     if (stored !== null && refused !== null && stored !== refused) return stored
     const result = await this.tokenRefresh.renew(accountId, refused)
     if (result instanceof HttpEngineError) throw result

@@ -8,27 +8,27 @@ import { HttpEngine } from '@/platform/http/http_engine'
 import { HttpClientImpl } from '../http_client_impl'
 import { OpenChanges } from '../open_changes'
 
-/** One call of a client: the request that it must send, and what it makes of the answer. */
+/** A test case: a call of a client, the request that it must send, and the result that it must return. */
 export interface ClientCase {
   call: () => Promise<unknown>
-  /** "GET /chat/api/blocks?cursor=c1". Left out when nothing may be sent. */
+  /** For example "GET /chat/api/blocks?cursor=c1". Missing if nothing may be sent. */
   request?: string
-  /** Whether it goes out without the account's token. */
+  /** Whether the request must be sent without the account's token. */
   anonymous?: boolean
-  /** What is sent as JSON. */
+  /** The JSON data that must be sent. */
   body?: unknown
   status?: number
-  /** What comes back: a text as it is, everything else as JSON. */
+  /** The body of the answer: a text is sent as it is, everything else as JSON. */
   answer?: unknown
   result?: unknown
-  /** The message of the error that it throws. */
+  /** The message of the error that the call must throw. */
   error?: string
 }
 
-/** No case knows what others have sent. */
+/** Stores nothing, so that test cases do not depend on each other. */
 const forgetful = { get: async () => null, set: async () => {}, names: async () => [] }
 
-/** All back-end services as one real server, for the tests of their clients in Node. */
+/** A real server that stands for all back-end services, for tests of their clients in Node. */
 export function fakeService(): {
   http: AppHttpClient
   changes: OpenChanges
@@ -51,7 +51,7 @@ export function fakeService(): {
   })
   beforeAll(async () => {
     await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
-    // The services are configured as paths on the application's own origin.
+    // The services are configured as paths, which are resolved on the application's own origin.
     vi.stubGlobal('location', { origin: `http://127.0.0.1:${(server.address() as AddressInfo).port}` })
   })
   afterAll(() => {

@@ -8,12 +8,12 @@ export const tagLength = 16
 
 const nothing = new Uint8Array()
 
-/** A key that is used several times. */
+/** For a key that is used more than once. `sealBytes` and `openBytes` import their key themselves. */
 export function importKey(key: Bytes): Promise<CryptoKey> {
   return crypto.subtle.importKey('raw', key, 'AES-GCM', false, ['encrypt', 'decrypt'])
 }
 
-/** The nonce, and what stands behind it in the block: the ciphertext with its tag. */
+/** Encrypts with a random nonce. Returns the nonce, and the ciphertext with its tag at the end. */
 export async function seal(
   plaintext: Bytes,
   key: CryptoKey,
@@ -35,7 +35,7 @@ export async function open(block: Bytes, key: CryptoKey, additionalData = nothin
   }
 }
 
-/** Nonce, ciphertext and tag in one block. */
+/** Encrypts the bytes. Returns nonce, ciphertext and tag in one block. */
 export async function sealBytes(plaintext: Bytes, key: Bytes): Promise<Bytes> {
   return concatBytes(...(await seal(plaintext, await importKey(key))))
 }

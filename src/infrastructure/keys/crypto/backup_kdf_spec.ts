@@ -1,7 +1,7 @@
 import { CryptoCorruptedException } from '@/domain/keys/crypto_exception'
 import { equalValues } from '@/platform/state_holders/equal_values'
 
-/** How a backup's key follows from its password. The memory is in KiB. */
+/** How the key of a backup is derived from its password. The memory is in KiB. */
 export type BackupKdfSpec =
   | {
       readonly algorithm: 'argon2id'
@@ -16,7 +16,7 @@ export const legacyKdf: BackupKdfSpec = { algorithm: 'pbkdf2-sha256', iterations
 
 export const isCurrentKdf = (kdf: BackupKdfSpec) => equalValues(kdf, currentKdf)
 
-/** Reads "argon2id" with "m=19456,t=2,p=1". What a stored text may ask of the device has limits. */
+/** Reads "argon2id" with "m=19456,t=2,p=1". Refuses values that would demand too much of the device. */
 export function readKdf(algorithm: string, parameters: string): BackupKdfSpec {
   const values = new Map(parameters.split(',').map(readParameter))
   const within = (name: string, lowest: number, highest: number) => {

@@ -25,12 +25,12 @@ it.each<[kdf: BackupKdfSpec, salt: string, key: string]>([
     'somesalt',
     '6d093c501fd5999645e0ea3bf620d7b8be7fd2db59c20d9fff9539da2bf57037',
   ],
-])('follows the published examples: %o', async (kdf, salt, key) => {
+])('derives the keys of published test vectors: %o', async (kdf, salt, key) => {
   const derived = await derivation.deriveKey('password', new TextEncoder().encode(salt), kdf)
   expect(bytesToHex(derived)).toBe(key)
 })
 
-it('answers an error when the device has not got the memory, and goes on', async () => {
+it('fails if the device lacks the memory, and still works afterwards', async () => {
   const derive = (memory: number) =>
     derivation.deriveKey('password', new Uint8Array(16), {
       algorithm: 'argon2id',

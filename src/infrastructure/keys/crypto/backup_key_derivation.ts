@@ -3,9 +3,12 @@ import type { Bytes } from './aes_gcm'
 import { argon2idJob } from './argon2id_job'
 import type { BackupKdfSpec } from './backup_kdf_spec'
 
-/** Makes the 32 bytes that open a backup from its password. It is slow and takes much memory on purpose. */
+/**
+ * Derives the 32-byte key of a backup from its password. This is slow and takes much memory on purpose, against
+ * guessing.
+ */
 export class BackupKeyDerivation {
-  /** The worker is one of its own: the other jobs of the application need not wait, and its memory goes with it. */
+  /** The worker does nothing else: other jobs do not have to wait for it, and its memory is freed when it ends. */
   constructor(private readonly worker = new JobWorker(startWorker)) {}
 
   async deriveKey(password: string, salt: Bytes, kdf: BackupKdfSpec): Promise<Bytes> {

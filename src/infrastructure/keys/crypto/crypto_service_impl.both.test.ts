@@ -22,7 +22,7 @@ describe.each(['the browser’s own curve', 'a curve of ours'])('identity keys w
   })
   afterEach(() => vi.restoreAllMocks())
 
-  // The example of RFC 7748.
+  // The test vector of RFC 7748.
   const bob = {
     private: base64('5dab087e624a8a4b79e17f8b83800ee66f3bb1292618b6fd1c2f8b27ff88e0eb'),
     public: base64('de9edb7d7b7dc1b4d35b61c2ece435373f8343c85b78674dadfc7e146f882b4f'),
@@ -35,14 +35,14 @@ describe.each(['the browser’s own curve', 'a curve of ours'])('identity keys w
     expect(await crypto.computeSharedSecret(bob.private, alicePublic)).toBe(secret)
   })
 
-  it('give both users one secret', async () => {
+  it('give both users the same secret', async () => {
     const alice = await crypto.generateKeyPair()
     expect(await crypto.computeSharedSecret(alice.privateKey, bob.public)).toBe(
       await crypto.computeSharedSecret(bob.private, alice.publicKey),
     )
   })
 
-  it('are made whole and never twice', async () => {
+  it('are generated as matching pairs, and never the same twice', async () => {
     const [one, two] = await Promise.all([crypto.generateKeyPair(), crypto.generateKeyPair()])
     expect(one).toEqual({
       publicKey: await crypto.derivePublicKey(one.privateKey),
@@ -70,7 +70,7 @@ describe('key backups', () => {
   const password = 'رمز عبور ۱۲۳'
   const salt = 'AAECAwQFBgcICQoLDA0ODw=='
 
-  // Stored by earlier versions, and made here with other tools: they must open for ever.
+  // All formats that were ever stored. These backups were created with other tools, and must always stay readable.
   it.each([
     [
       'the first format',
@@ -92,13 +92,13 @@ describe('key backups', () => {
       true,
       'v2$argon2id$m=64,t=3,p=4,x=5$yv66vvrO263eyviI:SF2aFlJ1Aig6gCEmCCaNXA==:PhQVMEMl99myPfP3OOWjmjpsbDzW2yfktgTYXffOPq/QdPkd7zrJSolTTIg=',
     ],
-  ])('open when made with %s', async (_, isStale, encryptedPrivateKey) => {
+  ])('can be decrypted if they were created with %s', async (_, isStale, encryptedPrivateKey) => {
     const backup = { encryptedPrivateKey, salt }
     expect(await crypto.decryptPrivateKeyFromBackup(backup, password)).toBe(privateKey)
     expect(crypto.backupNeedsKdfUpgrade(backup)).toBe(isStale)
   })
 
-  it('are made in the current format and open with their password and salt alone', async () => {
+  it('have the current format, and need their own password and salt to be decrypted', async () => {
     const backup = await crypto.encryptPrivateKeyForBackup(privateKey, password)
     expect(backup.encryptedPrivateKey).toMatch(/^v2\$argon2id\$m=19456,t=2,p=1\$.{16}:.{24}:.{60}$/)
     expect(crypto.backupNeedsKdfUpgrade(backup)).toBe(false)
@@ -127,7 +127,7 @@ describe('key backups', () => {
     `v2$argon2id$m=64,t=1$${sealed}`,
     `v2$pbkdf2-sha256$t=10000001$${sealed}`,
     `${sealed}:AAAA`,
-  ])('count as corrupted, not as stale: %s', async (encryptedPrivateKey) => {
+  ])('count as corrupted, and not as outdated: %s', async (encryptedPrivateKey) => {
     const backup = { encryptedPrivateKey, salt }
     await expect(crypto.decryptPrivateKeyFromBackup(backup, password)).rejects.toThrow(
       CryptoCorruptedException,

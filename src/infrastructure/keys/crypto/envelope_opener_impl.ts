@@ -5,7 +5,7 @@ import { EnvelopeOpener, type OpenedEnvelope } from '@/domain/keys/envelope_open
 import { JobWorker } from '@/platform/workers/job_worker'
 import { openEnvelopes, openEnvelopesJob } from './open_envelopes_job'
 
-/** Up to here, the way to the worker costs more than it saves. */
+/** The most messages that are decrypted on the page. For so few, sending them to the worker would take longer. */
 const mostOnPage = 64
 
 export class EnvelopeOpenerImpl extends EnvelopeOpener {

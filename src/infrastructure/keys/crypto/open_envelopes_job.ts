@@ -12,7 +12,7 @@ interface Envelopes {
 
 export interface OpenedEnvelopes {
   readonly opened: OpenedEnvelope[]
-  /** What nobody expected, and how often. */
+  /** Unexpected errors, with the number of times that each has occurred. */
   readonly errors: ReadonlyMap<string, number>
 }
 
@@ -36,7 +36,7 @@ export async function openEnvelopes({ envelopes, sharedSecret }: Envelopes): Pro
 
 export const openEnvelopesJob = defineJob('openEnvelopes', openEnvelopes)
 
-/** The key has come out of the same envelope, so when it does not fit, the content was altered. */
+/** The key comes from the same envelope. So if it does not fit, the content was altered. */
 async function openContent(content: string, key: string): Promise<string> {
   try {
     return await openText(readSealedText(content), readKey(key))

@@ -14,21 +14,21 @@ const otherKey = key.map(() => 1)
 const base64 = (hex: string) => encodeBase64(hexToBytes(hex))
 const open = async (text: string, used = key) => openText(readSealedText(text), used)
 
-// The standard example with a key, a nonce and a plaintext of zeros.
+// The test vector of the standard with a key, a nonce and a plaintext of zeros.
 const zeros = { nonce: 'A'.repeat(16), tag: base64('d0d1c8a799996bf0265b98b5d48ab919') }
 const ciphertext = base64('cea7403d4d606b6e074ec5d3baf39d18')
 
-it('opens the standard’s example', async () => {
+it('decrypts the test vector of the standard', async () => {
   expect(await open([zeros.nonce, zeros.tag, ciphertext].join(':'))).toBe('\0'.repeat(16))
 })
 
-it.each(['', 'سلام 👋', '\uFEFFbegins with a mark'])('gives the text back: %j', async (text) => {
+it.each(['', 'سلام 👋', '\uFEFFbegins with a mark'])('decrypts what it has encrypted: %j', async (text) => {
   const sealed = await sealText(text, key)
   expect(await open(sealed)).toBe(text)
   expect(await sealText(text, key)).not.toBe(sealed)
 })
 
-it('tells a wrong key and altered data from what is no sealed text', async () => {
+it('distinguishes a wrong key and altered data from a text with an invalid format', async () => {
   const sealed = await sealText('text', key)
   const [nonce = '', tag = '', content = ''] = sealed.split(':')
   const notUtf8 = await sealBytes(Uint8Array.of(0xc3, 0x28), key)

@@ -7,7 +7,7 @@ import { readBytes } from './key_bytes'
 const encoder = new TextEncoder()
 const decoder = new TextDecoder('utf-8', { fatal: true, ignoreBOM: true })
 
-/** "nonce:tag:ciphertext", each in base64. The order is another one than in sealed bytes. */
+/** Returns "nonce:tag:ciphertext", each part in base64. `sealBytes` has another order: there the tag comes last. */
 export async function sealText(plaintext: string, key: Bytes): Promise<string> {
   const block = await sealBytes(encoder.encode(plaintext), key)
   const tagStart = block.length - tagLength
@@ -19,7 +19,7 @@ export async function sealText(plaintext: string, key: Bytes): Promise<string> {
   return parts.map(encodeBase64).join(':')
 }
 
-/** The sealed bytes in a sealed text, checked as far as that goes without the key. */
+/** Converts an encrypted text to a block for `openBytes`. Throws if the format is invalid. */
 export function readSealedText(text: string): Bytes {
   const [nonce = '', tag = '', ciphertext, ...rest] = text.split(':')
   if (ciphertext === undefined || rest.length > 0) throw new CryptoCorruptedException()

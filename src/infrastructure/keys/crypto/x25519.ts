@@ -1,15 +1,15 @@
 import { concatBytes, hexToBytes } from '@/platform/files/bytes'
 
-/** In front of a private key, so that the browser reads it. */
+/** The PKCS #8 header that browsers require in front of a private key. */
 const privateKeyHead = hexToBytes('302e020100300506032b656e04220420')
 
-/** What a private key and this give together is its public key. */
+/** The base point of the curve. The "shared secret" of a private key and this point is the public key. */
 const basePoint = new Uint8Array(32)
 basePoint[0] = 9
 
 export const publicKeyOf = (privateKey: Uint8Array) => sharedSecret(privateKey, basePoint)
 
-/** Throws for a public key that would give everybody the same secret. */
+/** Throws for a public key that would result in the same secret for everybody. */
 export async function sharedSecret(privateKey: Uint8Array, publicKey: Uint8Array): Promise<Uint8Array> {
   const mine = concatBytes(privateKeyHead, privateKey)
   try {
@@ -21,7 +21,8 @@ export async function sharedSecret(privateKey: Uint8Array, publicKey: Uint8Array
   } catch (error) {
     if (!(error instanceof DOMException && error.name === 'NotSupportedError')) throw error
   }
-  // Older browsers do without their own, which is a hundred times faster. This one prepares large tables when it loads.
+  // For older browsers without X25519. The library is a hundred times slower, and prepares large tables when it is
+  // loaded.
   const { x25519 } = await import('@noble/curves/ed25519.js')
   return x25519.getSharedSecret(privateKey, publicKey)
 }

@@ -1,9 +1,12 @@
-/** The yardstick: the same pieces from memory, through the browser's cipher and nothing else. */
+/**
+ * The baseline of the benchmark: encrypts and decrypts the same amount of data in memory, with nothing but the
+ * browser's cipher.
+ */
 import { frame, frames } from './file_size'
 
 const key = crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, ['encrypt', 'decrypt'])
 
-/** Answers how many milliseconds each way has taken. */
+/** Answers how many milliseconds encrypting and decrypting have taken. */
 addEventListener('message', async () => {
   const cipherKey = await key
   const plaintext = new Uint8Array(frame)

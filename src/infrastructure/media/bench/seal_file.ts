@@ -11,7 +11,7 @@ interface Times {
   opening: number
 }
 
-/** How many times the bare cipher's rate the media worker reaches on the disk. */
+/** Returns the speed of the media worker, including the disk, in relation to the bare cipher: 1 means just as fast. */
 export async function measure(): Promise<Times> {
   const worker = new JobWorker(
     () => new Worker(new URL('../media_worker.ts', import.meta.url), { type: 'module' }),
@@ -43,7 +43,7 @@ export async function measure(): Promise<Times> {
   }
 }
 
-/** Whatever else the computer does meets both sides of a ratio, but not evenly. */
+/** The median, because other work of the computer can slow down one side of a ratio more than the other. */
 function median(values: number[]): number {
   return values.sort((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN
 }

@@ -17,7 +17,10 @@ export const readWorkoutAiAnswerJob = defineJob(
   },
 )
 
-/** What is sent is longer than the answer, which does not number its parts. */
+/**
+ * Whether the draft fits the limits for saving a program. The request to save it is longer than the answer, because it
+ * also numbers the parts.
+ */
 function canBeSaved(content: Parameters<typeof programToJson>[0]): boolean {
   try {
     programToJson(content)

@@ -2,7 +2,7 @@ import type { WorkoutAiFrame, WorkoutAiResult } from '@/domain/workout/ai/workou
 import { JobWorker } from '@/platform/workers/job_worker'
 import { readWorkoutAiAnswerJob } from './read_workout_ai_answer_job'
 
-/** Reads answers off the page, which goes on whatever was pasted. */
+/** Reads answers in a worker, so that the page keeps responding whatever the user has pasted. */
 export class WorkoutAiReader {
   constructor(private readonly worker = new JobWorker(startWorker)) {}
 

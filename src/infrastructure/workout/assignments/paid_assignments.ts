@@ -16,28 +16,28 @@ interface PaidServices {
   readonly answers: Pick<StoredAnswers, 'renew'>
   readonly documents: WorkoutDocumentDao
   readonly prepared: PreparedAssignments
-  /** In which the account trains. */
+  /** Returns the ids of the sports in which the account trains. */
   readonly categoriesOf: (accountId: string) => readonly string[]
-  /** Results may have been refused for the lack of what was paid. */
+  /** Sends results that may have been refused because the payment was missing. */
   readonly runs: Pick<WorkoutRunRepository, 'sendAll' | 'listRecent'>
   readonly guard: Guard
 }
 
-/** The services hear of a payment one after the other, so one answer is not enough. */
+/** How often the programs are fetched after a payment, because some services learn of it later than others. */
 const looks = 3
-/** In milliseconds, between the first two. */
+/** In milliseconds, between the first and the second time. */
 const moment = 10_000
 
 const readLooks = object((field) => field('left', integer))
 
 /**
- * After a payment: fetches the programs that can be trained now, while there is a network and whether or not their athlete
- * has opened them, and sends the results that were refused before.
+ * After a payment, fetches the programs that can be trained now, so that they also work offline, even if the athlete
+ * has never opened them. Also sends results that were refused before.
  */
 export class PaidAssignments {
   constructor(private readonly services: PaidServices) {}
 
-  /** Something was paid. */
+  /** Called when the account has paid something. */
   async prepare(accountId: string): Promise<void> {
     await this.services.documents.save(accountId, documentKeys.paid, { left: looks })
     await this.goOn(accountId)
@@ -45,7 +45,7 @@ export class PaidAssignments {
     await this.goOn(accountId)
   }
 
-  /** Looks again where that is still to be done: there may have been no network, or the application was closed. */
+  /** Makes the next attempt, if any are left. Also called at each start: there may have been no network before. */
   async goOn(accountId: string): Promise<void> {
     const { documents, categoriesOf, runs, guard } = this.services
     const wanted = await documents.get(accountId, documentKeys.paid)
@@ -75,10 +75,11 @@ export class PaidAssignments {
     const paid = items.filter(({ status }) => status !== 'pendingPayment' && !isPast(status))
     const ready = await prepared.find(accountId, paid)
     for (const { id } of paid.filter((one) => !ready.has(one.id))) {
-      // One that cannot be read keeps no other from coming.
+      // An assignment that cannot be read must not keep the others from being fetched.
       await guard.runBoundary(async () => {
         await answers.renew([[documentKeys.assignment(id)], () => remote.get(id), readAssignmentDetails])
-        // Its page tells of each session whether it was done, also without a network.
+        // Stores the recent runs as well, because the assignment's page needs them to show which sessions are done,
+        // even offline.
         await runs.listRecent(id)
       }, 'PaidAssignments.fetchOne')
     }

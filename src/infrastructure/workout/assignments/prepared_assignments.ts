@@ -3,11 +3,11 @@ import type { AppDatabase } from '@/infrastructure/database/app_database'
 import { documentKeys } from '../offline/workout_document_dao'
 import { assignmentStatus } from './workout_assignment_dto'
 
-/** The stored assignments with which an athlete can train without a network. */
+/** Finds the stored assignments with which an athlete can train offline. */
 export class PreparedAssignments {
   constructor(private readonly database: AppDatabase) {}
 
-  /** Those that are here, by their ids, with their status. */
+  /** Returns the status of each assignment that can be trained offline, by the assignment's id. */
   async find(
     accountId: string,
     assignments: readonly { readonly id: string }[],

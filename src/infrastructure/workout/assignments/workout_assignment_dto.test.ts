@@ -7,7 +7,7 @@ const withRow = (row: object, block: object = {}) => ({
 const firstRow = (json: object) =>
   readAssignmentDetails(json).sessions[0]?.sections[0]?.blocks[0]?.sets[0]?.rows[0]
 
-it('reads a program whatever the service calls its parts, in their order', () => {
+it('reads a program with field names in either case, and sorts its parts', () => {
   const assignment = readAssignmentDetails({
     status: ' Canceled ',
     canExecute: 'true',
@@ -45,7 +45,7 @@ it('reads a program whatever the service calls its parts, in their order', () =>
   })
 })
 
-it('opens a program with a file of an unknown kind, and leaves out a session whose rounds cannot be counted', () => {
+it('reads a program with a file of an unknown type, and leaves out sessions with an invalid number of rounds', () => {
   const attachments = [
     { id: 'f1', fileType: 9 },
     { id: 'f2', fileType: 3, thumbnailSize: 'big' },
@@ -68,7 +68,7 @@ it('opens a program with a file of an unknown kind, and leaves out a session who
   expect(() => readAssignmentDetails({ oneRepMaxes: { m1: '100' } })).toThrow('oneRepMaxes')
 })
 
-it('knows that no next session is none', () => {
+it('reads an empty id of the next session as null', () => {
   const nextSessionId = '00000000-0000-0000-0000-000000000000'
   expect(readAssignmentProgress({ nextSessionId, targetReached: 'TRUE' })).toMatchObject({
     nextSessionId: null,

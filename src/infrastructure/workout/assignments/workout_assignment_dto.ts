@@ -40,7 +40,7 @@ const statuses = new Map<string, WorkoutAssignmentStatus>([
 export const assignmentStatus: JsonReader<WorkoutAssignmentStatus> = (value, name) =>
   statuses.get(anyText(value, name).trim().toLowerCase()) ?? 'unknown'
 
-/** Data by the ids of movements; anything else stands for none. */
+/** Reads an object whose keys are the ids of movements. Anything else counts as an empty object. */
 const byMovement =
   <T>(read: JsonReader<T>): JsonReader<ReadonlyMap<string, T>> =>
   (value, name) =>
@@ -86,7 +86,7 @@ export const readAssignmentDetails = objectInEitherCase<WorkoutAssignmentDetails
   oneRepMaxMeasuredAt: field('oneRepMaxMeasuredAt', byMovement(dateTime), new Map()),
 }))
 
-/** Whether it can be run without a network is known by the device alone. */
+/** `offlineReady` is set later, because only the device knows it. */
 const readAssignment = objectInEitherCase<WorkoutAssignment>((field) => ({
   ...readSummary(field),
   completedSessionCount: field('completedSessionCount', orNull(anyInteger), null) ?? 0,
@@ -127,7 +127,7 @@ export const readSchedule = objectInEitherCase<AssignmentSchedule>((field) => ({
   suggestedEndDate: field('suggestedEndDate', orNull(dateTime), null),
 }))
 
-/** Without a maximum only free programs can be given. */
+/** Without a maximum amount, only free programs can be assigned. */
 export const readPricing = objectInEitherCase<WorkoutPricing>((field) => ({
   commissionRatePercent: field('commissionRatePercent', number, 0),
   minimumPaidAmount: field('minimumPaidAmount', integer, 0),

@@ -40,7 +40,7 @@ const readAmount = objectInEitherCase((field) => field('amount', anyNumber))
 
 const creations = 'assignment/'
 
-/** What is stored on the device comes as the service sends it: `list` and `get`. */
+/** `list` and `get` return the service's JSON as received, because it is stored on the device. */
 export class WorkoutAssignmentRemoteDataSource {
   constructor(
     private readonly http: AppHttpClient,
@@ -52,7 +52,7 @@ export class WorkoutAssignmentRemoteDataSource {
       query: {
         athleteId: filter.athleteId,
         categoryId: filter.categoryId,
-        // Flags that are not set are not sent.
+        // Parameters that are null are left out of the request.
         includeArchived: filter.includeArchived || null,
         includeHistory: filter.includeHistory || null,
         excludeSelfAssigned: filter.excludeSelfAssigned || null,
@@ -86,7 +86,7 @@ export class WorkoutAssignmentRemoteDataSource {
           query: { reason: reason.trim() || null },
         })
         const status = response.read(enveloped(readStatus, 'data'))
-        // Nobody knows whether that is a yes: the page reads it anew.
+        // An unknown status does not prove the cancellation. The page reads the assignment again.
         if (status === 'unknown') throw new FormatException('The status is none that is known')
         return status
       },
@@ -104,7 +104,7 @@ export class WorkoutAssignmentRemoteDataSource {
     )
   }
 
-  /** Answers the assignment's id. */
+  /** Returns the assignment's id. */
   async create(assignment: NewAssignment): Promise<string> {
     const { startDate, endDate, ...others } = assignment
     const { athleteId, categoryId, amount } = others
@@ -130,13 +130,13 @@ export class WorkoutAssignmentRemoteDataSource {
       staysOpen: ({ id }) => id,
       isOver: ({ status }) => isPast(status) && status !== 'completed',
       wasDone: (wanted) => this.isGiven({ categoryId, athleteId }, wanted),
-      // A second one may cost the athlete twice.
+      // Shown if an earlier, different attempt was carried out: the athlete might pay for both.
       refusal: 'errors.assigned_before',
     })
     return id
   }
 
-  /** The coach has seen what was created: the same once more is another one. */
+  /** Called once the coach has seen the new assignment. From then on, the same request creates another one. */
   closeCreation(assignmentId: string): Promise<void> {
     return this.changes.closeMaker(creations, assignmentId)
   }
@@ -168,7 +168,7 @@ export class WorkoutAssignmentRemoteDataSource {
     return given !== null
   }
 
-  /** It stands in the order; what is free has none. */
+  /** Reads the price from the assignment's order. A free assignment has no order. */
   private async getPrice(assignmentId: string): Promise<number> {
     const response = await this.http.get(fitnessService`Workouts/orders/page`, {
       query: { scope: 'mentor', pageSize: 20, assignmentId },

@@ -48,7 +48,7 @@ async function list(client: AppHttpClient, filter: Partial<AssignmentFilter> = {
     : result.failure.name
 }
 
-it('finds lists without a network in wider ones, and tells which assignments can be trained', async () => {
+it('when offline, returns the matching part of a longer stored list, and tells which assignments can be trained', async () => {
   await check({
     call: () => AccountContext.run('me', () => through(http).get('a1')),
     request: 'GET /fitness/api/v1/Workouts/assignments/a1',

@@ -36,14 +36,14 @@ export function createWorkoutAssignmentRepository(
       const ask = () => remote.list(filter, cursor)
       const question = [listKeys(filter, cursor, accountId), ask, readAssignmentPage] as const
       return answers.read(`${name}.list`, question, async ({ items, next }) => {
-        // A stored list may hold more than was asked for.
+        // A stored list may contain more assignments than requested.
         const wanted = items.filter(
           ({ athleteId, isSelfAssigned }) =>
             (filter.athleteId === null || athleteId === filter.athleteId) &&
             !(filter.excludeSelfAssigned && isSelfAssigned),
         )
         const ready = await prepared.find(accountId, wanted)
-        // A stored list can be older than the payment.
+        // The stored list can be older than the payment, and the stored assignment newer.
         const statusOf = ({ id, status }: WorkoutAssignment) =>
           status === 'pendingPayment' ? (ready.get(id) ?? status) : status
         return {
@@ -66,7 +66,7 @@ export function createWorkoutAssignmentRepository(
   }
 }
 
-/** The list itself, then wider ones in which the same assignments stand. */
+/** Returns the key of the list, followed by those of wider lists that contain the same assignments. */
 export function listKeys(
   filter: AssignmentFilter,
   cursor: string | null,

@@ -6,9 +6,9 @@ import type { WorkoutProgram } from '@/domain/workout/programs/workout_program'
 import type { WorkoutProgramRepository } from '@/domain/workout/programs/workout_program_repository'
 import type { DashboardInvalidator } from './dashboard_invalidator'
 
-// The same repositories, whose accepted changes reach the dashboards that count them.
+// Wrappers around repositories, which tell dashboards when the service has accepted a change.
 
-/** Of an object whose operations are its own, so that they can be spread. */
+/** The operations have to be the object's own properties, because the methods of a class cannot be spread. */
 type Operations<T> = { [Name in keyof T]: T[Name] }
 
 export function countedPrograms(

@@ -23,7 +23,7 @@ import {
 import type { WorkspaceRoleType } from '@/domain/workspace/user_workspace'
 import { assignmentStatus } from '../assignments/workout_assignment_dto'
 
-/** A number that is none of these would be shown as one. */
+/** Throws for a number that is not a valid count, because it would be shown as one. */
 const count: JsonReader<number> = (value, name) => {
   const read = number(value, name)
   if (!Number.isInteger(read) || read < 0 || read > 2 ** 31 - 1)
@@ -32,7 +32,7 @@ const count: JsonReader<number> = (value, name) => {
 }
 
 const countsOf = <Name extends string>(names: readonly Name[], field: JsonField) =>
-  // Built from the very names that the type is made of.
+  // The cast is safe, because the object is built from all names of the type.
   Object.fromEntries(names.map((name) => [name, field(name, count)])) as Record<Name, number>
 
 const dailyStatus: JsonReader<MemberDailySession['status']> = (value, name) => {
@@ -62,10 +62,10 @@ export const readDashboardStatistics = (role: WorkspaceRoleType): JsonReader<Das
         },
   )
 
-/** The shape of the stored numbers. */
+/** The version of the format in which the numbers are stored. */
 const versions = { mentor: 1, member: 2 } as const
 
-/** Fails for numbers that were stored in another shape. */
+/** Throws for numbers that were stored in another format. */
 export const readSnapshot = (role: WorkspaceRoleType): JsonReader<DashboardSnapshot> =>
   object((field) => {
     if (field('version', number) !== versions[role]) throw new FormatException('Another version')

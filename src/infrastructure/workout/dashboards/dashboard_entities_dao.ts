@@ -15,7 +15,10 @@ const readEntity = object<CountedEntity>((field) => ({
   awaitingOrderOutcome: field('awaitingOrderOutcome', boolean, null),
 }))
 
-/** What an account has seen of programs, assignments and orders, until it leaves this device. */
+/**
+ * Stores details of programs, assignments and orders, to find the dashboards that a change affects. Kept until the
+ * account signs out.
+ */
 export class DashboardEntitiesDao {
   constructor(private readonly database: AppDatabase) {}
 
@@ -29,7 +32,7 @@ export class DashboardEntitiesDao {
     return new Map(entities.map((entity) => [entity.id, entity]))
   }
 
-  /** Adds to what is known of each. */
+  /** Adds the new details to the stored ones. */
   async remember(accountId: string, entities: readonly CountedEntity[]): Promise<void> {
     if (entities.length === 0) return
     const documents = entities.map((entity) => ({ key: documentKeys.dashboardEntity(entity.id), entity }))
@@ -42,5 +45,5 @@ export class DashboardEntitiesDao {
   }
 }
 
-/** What is not known now may have been known before. */
+/** Leaves out unknown details, so that they do not delete the stored ones. */
 const withoutNulls = (_: string, value: unknown) => value ?? undefined

@@ -17,19 +17,19 @@ interface InvalidatorSources {
   readonly store: Pick<DashboardStore, 'invalidate'>
   readonly entities: DashboardEntitiesDao
   readonly accounts: Pick<AuthStateManager, 'captureSession'>
-  /** The sports of a group in which the account coaches. */
+  /** Returns the sports of a group in which the account coaches. */
   readonly coachedIn: (accountId: string, groupId: string) => readonly string[]
   readonly guard: Pick<Guard, 'runAsync' | 'runBoundary'>
 }
 
 /**
- * Finds out which dashboards are old after what the account has done, and only those: each one that is told needlessly
- * flickers. Nothing that goes wrong here reaches the caller.
+ * Finds out which dashboards are outdated by the account's changes. Only these are told, because a needless refresh
+ * makes a dashboard flicker. Errors in here never reach the caller.
  */
 export class DashboardInvalidator {
   constructor(private readonly sources: InvalidatorSources) {}
 
-  /** Changes something by `work`; when the service has accepted that, or may have, the dashboards that show it are told. */
+  /** Runs `work`. If the service has accepted its change, or may have, tells the affected dashboards. */
   async run<T>(
     mutation: DashboardMutation,
     about: { categoryId?: string; entityId?: string },
@@ -52,7 +52,7 @@ export class DashboardInvalidator {
     return answer
   }
 
-  /** Keeps in mind what the service has told. */
+  /** Remembers the programs, assignments or orders in the service's answer. */
   async remembering<T>(
     asked: Promise<Result<T>>,
     describe: (answer: T) => readonly CountedEntity[],
@@ -63,12 +63,12 @@ export class DashboardInvalidator {
     return answer
   }
 
-  /** A payment has begun: its end changes the numbers. */
+  /** Notes that a payment has begun, because its outcome will change the numbers. */
   expectOutcome(orderId: string): Promise<void> {
     return this.remember(AccountContext.currentId, [{ id: orderId, awaitingOrderOutcome: true }])
   }
 
-  /** Orders are also changed by the payment service and by the other side: that shows in their list alone. */
+  /** Orders can also be changed by the payment service or by the other side, which shows only in the list of orders. */
   async observeOrders(orders: readonly WorkoutOrder[], filter: OrderFilter): Promise<void> {
     const accountId = AccountContext.currentId
     const { entities, store } = this.sources

@@ -15,7 +15,7 @@ import { readActivityPage, readDailySessionPage, readDashboardStatistics } from 
 
 interface DashboardOf {
   readonly categoryId: string
-  /** Any moment of the day, as the user lives it. */
+  /** Any time of the user's local day. */
   readonly day: Date
   readonly cancelToken?: CancellationToken
 }
@@ -23,7 +23,7 @@ interface DashboardOf {
 export class DashboardRemoteDataSource {
   constructor(private readonly http: AppHttpClient) {}
 
-  /** Refused for a while after a membership was bought. */
+  /** The service refuses this for some seconds after a membership was bought. */
   async getStatistics(
     role: WorkspaceRoleType,
     { categoryId, day, cancelToken }: DashboardOf,

@@ -25,18 +25,18 @@ interface DashboardSources {
   readonly store: DashboardStore
   readonly runs: WorkoutRunDao
   readonly accounts: Pick<AuthStateManager, 'captureSession'>
-  /** Whether the account has paid for what the numbers are about. */
+  /** Whether the account has an active membership for the dashboard. */
   readonly isActiveIn: (scope: DashboardScope) => boolean
   readonly guard: Guard
-  /** The device's clock: the day is the one on which the user lives. */
+  /** Returns the device's time, because the numbers are about the user's local day. */
   readonly now: () => Date
 }
 
-/** One question to the service. */
+/** A running request to the service. */
 interface Flight {
   readonly scope: DashboardScope
   readonly token: CancellationToken
-  /** Tells once that access is still being prepared, also those who join later. */
+  /** Emits if the service does not give a new member access yet, even to callers that join the request later. */
   readonly provisioning: ReplaySubject<void>
   readonly answer: Promise<Result<DashboardSnapshot>>
 }
@@ -48,7 +48,7 @@ export class DashboardRepositoryImpl implements DashboardRepository {
   private preloaded: { scope: DashboardScope; snapshot: DashboardSnapshot | null } | undefined
 
   constructor(private readonly sources: DashboardSources) {
-    // Before anybody else hears of a change: nobody may join a question that was asked before it.
+    // Subscribes before anybody else: after a change, nobody may join a request that was sent before the change.
     sources.store.changes.subscribe((change) => this.end(({ scope }) => concerns(change, scope)))
   }
 
@@ -140,7 +140,7 @@ export class DashboardRepositoryImpl implements DashboardRepository {
       () => store.save(scope, { generation, snapshot: snapshotToJson(snapshot) }, isWanted),
       { context: 'DashboardRepository.save' },
     )
-    // A full disk must not keep back what was received.
+    // The numbers are returned even if they could not be stored, for example because the disk is full.
     return valueOr(saved, true) ? success(await this.asTrainedHere(scope, snapshot)) : overtaken()
   }
 

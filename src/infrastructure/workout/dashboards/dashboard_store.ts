@@ -17,7 +17,7 @@ import type { AppDatabase } from '@/infrastructure/database/app_database'
 import { documentKeys, WorkoutDocumentDao } from '../offline/workout_document_dao'
 
 interface StoredNumbers {
-  /** Raised by each change: numbers that were asked for before it are too old to be stored. */
+  /** Raised by each change. Numbers that were requested before the change are too old to be stored. */
   readonly generation: number
   readonly dirty: boolean
   readonly snapshot: JsonRecord | null
@@ -37,7 +37,7 @@ const readPeople = objectInEitherCase((field) => ({
   athleteId: field('athleteId', filledText, null),
 }))
 
-/** The numbers of all homes as they were last, and whether they still hold. */
+/** Stores the last numbers of all dashboards, and whether they may be outdated. */
 export class DashboardStore {
   private readonly told = new Subject<DashboardChange>()
   private readonly documents: WorkoutDocumentDao
@@ -51,7 +51,7 @@ export class DashboardStore {
     this.documents = new WorkoutDocumentDao(database)
   }
 
-  /** What cannot be read counts as nothing, until the next numbers take its place. */
+  /** Damaged numbers count as missing, until the next ones replace them. */
   async get({ accountId, role, categoryId }: DashboardScope): Promise<StoredNumbers> {
     try {
       const document = await this.documents.get(accountId, documentKeys.dashboard(role, categoryId))
@@ -62,7 +62,7 @@ export class DashboardStore {
     }
   }
 
-  /** False when the numbers are too old, or nobody wants them any more. */
+  /** Returns false, and stores nothing, if the numbers are too old or not wanted any more. */
   save(
     scope: DashboardScope,
     { generation, snapshot }: Pick<StoredNumbers, 'generation' | 'snapshot'>,
@@ -78,17 +78,17 @@ export class DashboardStore {
     })
   }
 
-  /** The account may not see these numbers any more. */
+  /** Deletes the numbers, because the account may not see them any more. */
   forget({ accountId, role, categoryId }: DashboardScope): Promise<void> {
     return this.age(accountId, documentKeys.dashboard(role, categoryId), ",'$.snapshot',null")
   }
 
-  /** The numbers may have changed. Those that are there stay until better ones come. Never fails. */
+  /** Marks numbers as outdated, because they may have changed. They stay until new ones replace them. Never throws. */
   async invalidate(change: DashboardChange): Promise<void> {
     const { accountId, categoryId, roles } = change
     if (!this.accounts.captureSession(accountId)) return
     const keys = roles.map((role) => documentKeys.dashboard(role, categoryId ?? ''))
-    // Begun before anybody hears of it: whoever reads then finds them old.
+    // Begins before the change is announced, so that whoever reads the numbers then finds them outdated.
     const aged = this.guard.runBoundary(async () => {
       await Promise.all(keys.map((key) => this.age(accountId, key)))
     }, 'DashboardStore.invalidate')
@@ -96,7 +96,7 @@ export class DashboardStore {
     await aged
   }
 
-  /** The service has taken the result of a run, by the athlete or by the coach. */
+  /** Called when the service has accepted the result of a run, from the athlete or from the coach. */
   async invalidateAfterRun(accountId: string, assignmentId: string): Promise<void> {
     await this.guard.runBoundary(async () => {
       const assignment = await this.documents.get(accountId, documentKeys.assignment(assignmentId))
@@ -105,13 +105,13 @@ export class DashboardStore {
     }, 'DashboardStore.invalidateAfterRun')
   }
 
-  /** The account has left this device. */
+  /** Called when the account has signed out. */
   async forgetAccount(accountId: string): Promise<void> {
     await this.documents.deleteAll(accountId, documentKeys.dashboards)
     await this.documents.deleteAll(accountId, documentKeys.dashboardEntity(''))
   }
 
-  /** Those whose keys begin so. */
+  /** Marks all numbers as outdated whose keys begin with `key`. `also`: further arguments for `json_set`. */
   private async age(accountId: string, key: string, also = ''): Promise<void> {
     await this.database.run(
       `UPDATE workout_local_documents

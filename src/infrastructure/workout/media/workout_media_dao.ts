@@ -8,11 +8,11 @@ import type {
   WorkoutMovementUploadRow,
 } from '@/infrastructure/database/tables/workout_movement_uploads'
 
-/** Uploads of movements that are under way, and what is known of files that were downloaded. */
+/** Stores the uploads for movements that are not finished, and details of downloaded files. */
 export class WorkoutMediaDao {
   constructor(private readonly database: AppDatabase) {}
 
-  /** False when the movement has an upload already, which stays as it is. */
+  /** Returns false if the movement has an upload already, which stays as it is. */
   async createUpload(upload: NewWorkoutMovementUpload): Promise<boolean> {
     return (await this.database.insertIfAbsent('workout_movement_uploads', upload)) !== null
   }

@@ -29,7 +29,7 @@ export function payloadToJson({ uploadSessionId, ...payload }: WorkoutMediaPaylo
   return { ...payload, ...(uploadSessionId !== null && { uploadSessionId }) }
 }
 
-/** What was never finished stands still. */
+/** An upload without a known phase counts as paused. */
 export function readPhase(name: string | null): WorkoutMediaUpload['phase'] {
   return workoutUploadPhases.find((phase) => phase === name) ?? 'paused'
 }

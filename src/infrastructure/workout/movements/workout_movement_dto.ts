@@ -16,7 +16,7 @@ export const readMovement = objectInEitherCase<WorkoutMovement>((field) => ({
   attachments: field('attachments', looseList(readAttachment), []),
 }))
 
-/** After a change, the service may leave out what the caller has told it. */
+/** `told`: the values that were sent with a change, because the service may leave them out of its answer. */
 export const readMovementCategory = (told: { id: string; name: string } = { id: '', name: '' }) =>
   objectInEitherCase<MovementCategory>((field) => ({
     id: field('id', anyText, told.id),
@@ -31,7 +31,7 @@ export function attachmentToJson(attachment: NewMediaAttachment): Record<string,
   return { ...file, fileType: fileTypeValue(file.fileType), ...thumbnail }
 }
 
-/** The permission to download a file. */
+/** Reads the token with which a file can be downloaded. */
 export const readMediaToken = objectInEitherCase((field) => {
   const token = field('token', text, '')
   if (!token) throw new FormatException('Invalid media grant.')

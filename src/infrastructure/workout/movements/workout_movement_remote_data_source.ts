@@ -55,7 +55,7 @@ export class WorkoutMovementRemoteDataSource {
     return response.read(enveloped(readMovementCategory({ id, name }), 'data'))
   }
 
-  /** Also one that is gone already: the answer to an earlier attempt was lost, or another device was faster. */
+  /** Also succeeds if the category is gone already, for example because an earlier answer was lost. */
   async deleteCategory(categoryId: string, id: string): Promise<void> {
     await nullWhenMissing(
       this.http.delete(fitnessService`Workouts/movement-categories/${id}`, {
@@ -110,7 +110,7 @@ export class WorkoutMovementRemoteDataSource {
     )
   }
 
-  /** Also one that is gone already. */
+  /** Also succeeds if the movement is gone already. */
   async delete(categoryId: string, movementId: string): Promise<void> {
     await nullWhenMissing(
       this.http.delete(fitnessService`Workouts/movements/${movementId}`, {
@@ -120,7 +120,7 @@ export class WorkoutMovementRemoteDataSource {
     )
   }
 
-  /** None to one that is gone already: it can be deleted here, too. */
+  /** Returns 0 for a movement that is gone already, so that it can be deleted here, too. */
   async countReferences(categoryId: string, movementId: string): Promise<number> {
     return (await this.findReferences(categoryId, movementId)) ?? 0
   }

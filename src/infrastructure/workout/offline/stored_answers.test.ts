@@ -28,7 +28,7 @@ beforeEach(() => {
 })
 afterEach(() => void vi.useRealTimers())
 
-it('answers the stored copy without a network only', async () => {
+it('returns the stored answer only if there is no network', async () => {
   const offline = () => Promise.reject(new NetworkException('network_error'))
   expect(await read(offline)).toEqual(success('stored'))
   expect(await read(() => Promise.reject(new ForbiddenException()))).toMatchObject({ ok: false })
@@ -38,7 +38,7 @@ it('answers the stored copy without a network only', async () => {
   expect(await read(offline)).toEqual(failed(expect.any(NetworkFailure)))
 })
 
-it('does not wait for a weak network, unless there is nothing else, and follows with what comes late', async () => {
+it('does not wait for a slow network if an answer is stored, and returns the late answer afterwards', async () => {
   const late = new Subject<JsonRecord>()
   const first = read(() => firstValueFrom(late))
   await vi.advanceTimersByTimeAsync(1000)
@@ -55,7 +55,7 @@ it('does not wait for a weak network, unless there is nothing else, and follows 
   expect(await second).toEqual(success('later'))
 })
 
-it('keeps the answer to the latest question, whichever comes last', async () => {
+it('keeps the answer to the latest request, even if an earlier request is answered after it', async () => {
   const [old, latest] = [new Subject<JsonRecord>(), new Subject<JsonRecord>()]
   const told = [read(() => firstValueFrom(old)), read(() => firstValueFrom(latest))]
   latest.next({ name: 'paid' })

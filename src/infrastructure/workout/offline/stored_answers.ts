@@ -7,21 +7,21 @@ import type { JsonReader, JsonRecord } from '@/core/json/json_reader'
 import { within } from '@/platform/promises/within'
 import type { WorkoutDocumentDao } from './workout_document_dao'
 
-/** A weak network lets a request hang for long. A page waits so many milliseconds before it shows what is stored … */
+/** In milliseconds: how long a page waits for a slow network before it shows the stored answer. */
 const moment = 1000
-/** … and this long what is decided by the answer once. Somebody in a gym does not wait for more. */
+/** In milliseconds: how long `find` waits, because an athlete in a gym would not wait longer. */
 const patience = 5000
 
-/** `others` are keys under which the same can be found, and more. */
+/** `others`: keys of further stored answers that contain the same data, and perhaps more. */
 type Question<T> = readonly [
   keys: readonly [key: string, ...others: string[]],
   ask: () => Promise<JsonRecord>,
   read: JsonReader<T>,
 ]
 
-/** Answers of the fitness service that are there without a network too, once they were received. */
+/** Stores answers of the fitness service, so that they are available offline once they were received. */
 export class StoredAnswers {
-  /** Questions on their way, the earliest first. */
+  /** The running requests, the earliest first. */
   private readonly underway = new Set<{ readonly place: string; isOvertaken: boolean }>()
 
   constructor(
@@ -30,9 +30,10 @@ export class StoredAnswers {
   ) {}
 
   /**
-   * For pages. Asks the service and stores its answer as received. When none comes, or none in a moment, the stored one
-   * is read; the late one then follows as `later`. A refusal is an answer. `show` makes of it what the page gets, and
-   * `showWithout` what can be shown when neither is there, perhaps only not yet (`isLate`): null for nothing.
+   * For pages. Asks the service and stores its answer. If none comes within a moment, or there is no network, returns
+   * the stored one; a late answer then follows as `later`. The stored one is not used after a refusal. `show` converts
+   * an answer for the page. `showWithout` returns what the page can show without an answer, or null; if `isLate` is
+   * true, an answer may still come.
    */
   async read<T, Shown>(
     context: string,
@@ -55,26 +56,29 @@ export class StoredAnswers {
     return { ...success(shown), later: this.guard.runAsync(async () => show(await late), { context }) }
   }
 
-  /** For what one can do without, and is asked once: null when nothing is stored either. Throws a refusal. */
+  /**
+   * For data that the caller can do without: returns null if no answer comes in time and none is stored. Throws if the
+   * service refuses.
+   */
   async find<T>(...question: Question<T>): Promise<{ value: T; isStored: boolean } | null> {
     const { answer, value, isStored } = await this.askFor(patience, question)
     if (!isStored) return { value: await answer, isStored }
     return value === null ? null : { value, isStored }
   }
 
-  /** For later: stores what the service says now. Throws when it says nothing, or where there is no room for it. */
+  /** Stores the service's present answer for later use. Throws if there is no answer, or no space to store it. */
   renew<T>([keys, ask, read]: Question<T>): Promise<T> {
     return this.askAndStore(AccountContext.currentId, keys[0], ask, read, { isForLater: true })
   }
 
-  /** `value` is null after a refusal, with which `answer` has ended, and when nothing is stored. */
+  /** `value` is null if nothing is stored, or if the request has failed, but not because of the network. */
   private async askFor<T>(
     milliseconds: number,
     [keys, ask, read]: Question<T>,
   ): Promise<{ answer: Promise<T>; value: T | null; isStored: boolean; isLate: boolean }> {
     const accountId = AccountContext.currentId
     const answer = this.askAndStore(accountId, keys[0], ask, read)
-    // Perhaps nobody waits any more: the next reading asks again.
+    // Prevents an unhandled rejection, because perhaps nobody waits for the answer any more.
     answer.catch(() => undefined)
     try {
       return { answer, value: await within(milliseconds, answer), isStored: false, isLate: false }
@@ -105,16 +109,17 @@ export class StoredAnswers {
     this.underway.add(question)
     try {
       const answer = await ask()
-      // What cannot be read must not take the place of what can.
+      // Read before it is stored, so that an unreadable answer never replaces a readable one.
       const value = read(answer)
-      // Nor what was asked for earlier, perhaps before a payment, that of what is true now.
+      // The answer to an earlier request, for example from before a payment, must not replace the answer to a later
+      // one.
       if (question.isOvertaken) return value
       for (const earlier of this.underway) {
         if (earlier === question) break
         if (earlier.place === question.place) earlier.isOvertaken = true
       }
       const save = () => this.documents.save(accountId, key, answer)
-      // A full disk must not keep back what was received.
+      // Unless it is for later, the answer is returned even if it cannot be stored, for example on a full disk.
       await (isForLater ? save() : this.guard.runBoundary(save, 'StoredAnswers.save'))
       return value
     } finally {

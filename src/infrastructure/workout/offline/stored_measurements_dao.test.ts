@@ -10,7 +10,7 @@ const key = documentKeys.assignment('a1')
 const stored = { athleteId: 'u1', categoryId: 'c1', oneRepMaxes: null }
 const read = () => documents.get('me', key)
 
-it('follows the newest body weight, and forgets it with its own record only', async () => {
+it('keeps the newest body weight, and forgets it only together with its own record', async () => {
   await documents.save('me', key, stored)
   await measurements.saveBodyWeight('me', 'u1', { day: '2025-03-02', weightKg: 80 })
   await measurements.saveBodyWeight('me', 'u1', { day: '2025-03-01', weightKg: 90 })
@@ -24,7 +24,7 @@ it('follows the newest body weight, and forgets it with its own record only', as
   expect(await read()).toEqual({ ...stored, bodyWeightKg: null, bodyWeightMeasuredAt: null })
 })
 
-it('follows the newest strength of each movement in its category', async () => {
+it('keeps the newest maximum of each movement in its category', async () => {
   await documents.save('me', key, stored)
   const save = (movementId: string, valueKg: number, day: string, categoryId = 'c1') =>
     measurements.saveOneRepMax('me', 'u1', {

@@ -4,13 +4,13 @@ const ofAthlete = `account_id=?1 AND substr(document_key,1,11)='assignment/'
   AND json_extract(value,'$.athleteId')=?2`
 
 /**
- * Stored assignments carry the athlete's measurements, from which the next run works out its loads. What is recorded
- * here changes them at once, so that a run without a network has them too.
+ * Updates the athlete's measurements in stored assignments as soon as new ones are recorded here. The next run
+ * calculates its loads from them, even offline.
  */
 export class StoredMeasurementsDao {
   constructor(private readonly database: AppDatabase) {}
 
-  /** `day` is "2025-03-01". One measured before the stored one changes nothing. */
+  /** `day`: for example "2025-03-01". Does nothing if a later weight is stored. */
   async saveBodyWeight(
     accountId: string,
     athleteId: string,
@@ -24,7 +24,7 @@ export class StoredMeasurementsDao {
     )
   }
 
-  /** Forgets the weight of that day only: another one stays true when an old record is deleted. */
+  /** Forgets the weight only if it was measured on this day: a newer one stays valid when an old record is deleted. */
   async forgetBodyWeight(accountId: string, athleteId: string, day: string): Promise<void> {
     await this.database.run(
       `UPDATE workout_local_documents
@@ -34,7 +34,7 @@ export class StoredMeasurementsDao {
     )
   }
 
-  /** One measured later stays, unless that is still to come: the device's date was wrong. */
+  /** Does nothing if a later maximum is stored, unless its date is in the future: then the device's date was wrong. */
   async saveOneRepMax(
     accountId: string,
     athleteId: string,

@@ -1,32 +1,32 @@
 import { type JsonReader, type JsonRecord, orNull, parseJson, record } from '@/core/json/json_reader'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
 
-/** The keys under which documents are kept; what lies under one prefix is found together. */
+/** The keys of stored documents. Documents whose keys have the same prefix can be listed together. */
 export const documentKeys = {
   assignment: (assignmentId: string) => `assignment/${assignmentId}`,
-  /** A page of a list, by everything that was asked for. */
+  /** A page of a list. `question`: all parameters of the request. */
   assignments: (question: readonly unknown[]) => `assignments/${JSON.stringify(question)}`,
   history: (assignmentId: string, cursor: string | null) => `history/${assignmentId}/${cursor ?? 'first'}`,
   preview: (assignmentId: string, sessionId: string) => `preview/${assignmentId}/${sessionId}`,
-  /** That something was paid which is perhaps not here yet. */
+  /** Exists while `PaidAssignments` may still have to fetch programs after a payment. */
   paid: 'paid',
-  /** What a coach is writing; without a program it is a new one. */
+  /** The draft of a program that a coach is writing. `programId` is null for a new program. */
   programDraft: (categoryId: string, programId: string | null) =>
     `program-draft/${programId ?? `new/${categoryId}`}`,
-  /** The beginning of them all. */
+  /** The prefix of all drafts. */
   programDrafts: 'program-draft/',
   /** The session of an unfinished run, as it was when the run was made. */
   runSession: (runId: string) => `run-session/${runId}`,
-  /** The beginning of the next. */
+  /** The prefix of all dashboards. */
   dashboards: 'dashboard/',
   dashboard: (role: string, categoryId: string) => `dashboard/v1/${role}/${categoryId}`,
-  /** What is remembered of a program, an assignment or an order, to know which numbers its change concerns. */
+  /** What is remembered of a program, an assignment or an order, to find the dashboards that a change affects. */
   dashboardEntity: (id: string) => `dashboard-entity/v1/${id}`,
-  /** The beginning of them all. */
+  /** The prefix of all uploads for measurements. */
   measurementUploads: 'measurement-upload/',
 }
 
-/** JSON objects of an account: mostly answers of the fitness service, as they were received. */
+/** Stores JSON objects of an account: mostly answers of the fitness service, as they were received. */
 export class WorkoutDocumentDao {
   constructor(private readonly database: AppDatabase) {}
 
@@ -34,7 +34,7 @@ export class WorkoutDocumentDao {
     await this.database.upsert('workout_local_documents', rowOf(accountId, key, value))
   }
 
-  /** False when the key is taken: what stands there stays. */
+  /** Returns false if the key exists already. Its document stays as it is. */
   async create(accountId: string, key: string, value: JsonRecord): Promise<boolean> {
     return (
       (await this.database.insertIfAbsent('workout_local_documents', rowOf(accountId, key, value))) !== null
@@ -56,7 +56,7 @@ export class WorkoutDocumentDao {
     ])
   }
 
-  /** The documents whose keys begin so, in the order of the keys. A damaged one takes no other away. */
+  /** Returns the documents whose keys begin with the prefix, ordered by key. Leaves out damaged ones. */
   async list<T>(
     accountId: string,
     prefix: string,
@@ -73,9 +73,9 @@ export class WorkoutDocumentDao {
     })
   }
 
-  /** Earlier versions kept them, with what people show only to their coach. */
+  /** Deletes what earlier versions stored, because it contains details that people show only to their coach. */
   async deleteSportsProfiles(): Promise<void> {
-    // With the accounts it finds them by the index: each start asks, and reading all documents would hold up others.
+    // The condition on `account_id` lets SQLite use the index. Reading all documents at each start would be slow.
     await this.database.run(
       `DELETE FROM workout_local_documents
        WHERE account_id IN (SELECT DISTINCT account_id FROM workout_local_documents)

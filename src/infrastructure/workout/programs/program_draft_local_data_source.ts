@@ -21,11 +21,11 @@ import { readProgramSessions } from './program_tree_dto'
 import type { WorkoutLibraryScope } from './workout_library_scope'
 import { changeOfDraft, type WorkoutProgramRemoteDataSource } from './workout_program_remote_data_source'
 
-/** In milliseconds, for a weak network. */
+/** In milliseconds: how long to wait for a slow network. */
 const patience = 1000
 
 export class ProgramDraftLocalDataSource {
-  /** The ids of drafts that were listed as not saved: who opens one of them does not wait for the same once more. */
+  /** The ids of drafts that were just found to be unsaved. Opening one does not wait for another check. */
   private readonly lookedFor = new Set<string>()
 
   constructor(
@@ -57,16 +57,16 @@ export class ProgramDraftLocalDataSource {
     return (await this.putAwaySaved(subject, kept.draftId)) ? null : kept
   }
 
-  /** A damaged one is none: it would keep its coach from writing another. */
+  /** Returns null for a damaged draft, which would otherwise keep its coach from writing another one. */
   private async read(subject: DraftSubject): Promise<KeptDraft | null> {
     const stored = await this.documents.get(AccountContext.currentId, keyOf(subject))
     return stored && orNull(readKeptDraft)(stored)
   }
 
-  /** What turns out to be saved is no draft any more, unless its coach has written on. */
+  /** Deletes a draft if it was saved as a program after all, and not changed since. Returns whether it was deleted. */
   private async putAwaySaved(subject: DraftSubject, draftId: string): Promise<boolean> {
     const look = this.programs.findCreated(subject.categoryId, draftId)
-    // While nobody can look, it stays one, and its coach does not wait for more than that.
+    // If the service does not answer in time, the draft stays, so that its coach need not wait.
     const program = await within(patience, look).catch(() => null)
     const kept = program && (await this.read(subject))
     if (!kept || !haveSameContent(program, contentOf(kept.draft))) return false

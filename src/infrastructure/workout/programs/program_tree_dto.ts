@@ -23,15 +23,15 @@ import {
   type WorkoutSetRow,
 } from '@/domain/workout/programs/program_tree'
 
-// A number that a program needs refuses the whole program when it cannot be read: without a set it would be another one.
+// A program with an unreadable number is refused: without the damaged part, it would be a different one.
 
-/** Services and stores give the parts in any order, with gaps in their numbers; the tree has them in theirs. */
+/** Sorts and numbers the parts, because they come in any order, and with gaps in their numbers. */
 const inOrder =
   <T extends ProgramPart>(read: JsonReader<T>): JsonReader<readonly T[]> =>
   (value, name) =>
     numbered(looseList(read)(value, name).sort((one, other) => one.orderIndex - other.orderIndex))
 
-/** A number, or its name in what this device has stored. An unknown one takes away neither program nor movement. */
+/** Reads a number, or a stored name. An unknown type does not make the program or movement unreadable. */
 const fileType: JsonReader<FileType> = (value) => {
   if (isFileType(value)) return value
   const number = orNull(anyInteger)(value)
@@ -121,14 +121,14 @@ export const readProgramSessions = inOrder(readProgramSession)
 
 const readName = objectInEitherCase((field) => field('name', anyText, ''))
 
-/** For whoever trains and changes nothing: a damaged session takes none of the others away. */
+/** For athletes: unreadable sessions are left out and named, so that all others can be trained. */
 export const readSessionsApart: JsonReader<{
   sessions: WorkoutProgramSession[]
   unreadableSessions: string[]
 }> = (value, name) => {
   const all = looseList((json) => {
     const session = orNull(readProgramSession)(json)
-    // One that would take days to go through would also take all memory.
+    // A session with far too many stages would use up all memory.
     const isPossible = session && stageCount(session) <= programLimits.stagesInSession
     return isPossible ? session : readName(json)
   })(value, name)
@@ -140,7 +140,7 @@ export const readSessionsApart: JsonReader<{
   }
 }
 
-/** The content of a session as it is sent: ids, names and pictures of movements are the service's. */
+/** Returns what is sent of a session: without ids, and without names and files of movements. */
 export function sessionToJson({ sections, id: _, ...session }: WorkoutProgramSession) {
   return {
     ...session,

@@ -2,7 +2,7 @@ import { AccountContext } from '@/core/context/account_context'
 import { ValidationException } from '@/core/exceptions/server_exception'
 import type { UserWorkspace } from '@/domain/workspace/user_workspace'
 
-/** Programs and movements are kept for a group of sports categories; screens know the category of their workspace. */
+/** Finds the group of a sports category. Programs and movements belong to a group, not to a category. */
 export class WorkoutLibraryScope {
   constructor(
     private readonly workspaces: {
@@ -10,14 +10,14 @@ export class WorkoutLibraryScope {
     },
   ) {}
 
-  /** Takes the id of a category or of a group. */
+  /** Returns the id of the group. `categoryId` can be the id of a category or of a group. */
   resolve(categoryId: string, accountId = AccountContext.currentId): string {
     const groupId = this.find(categoryId, accountId)
     if (!groupId) throw new ValidationException('workspace.catalog_not_ready')
     return groupId
   }
 
-  /** Whether two categories have their programs in common. */
+  /** Whether two categories share their programs and movements. */
   isShared(categoryId: string, other: string): boolean {
     const groupId = this.find(categoryId, AccountContext.currentId)
     return (

@@ -25,7 +25,7 @@ const programStatus: JsonReader<WorkoutProgramStatus> = (value, name) => {
   return status === 'active' || status === 'inactive' ? status : 'unknown'
 }
 
-/** A library belongs to a group of categories. The program then counts as one of the category that asked for it. */
+/** `categoryId` replaces the program's own category, because a program belongs to a whole group of categories. */
 export const readWorkoutProgram = (categoryId?: string): JsonReader<WorkoutProgram> =>
   objectInEitherCase((field) => ({
     id: field('id', anyText, ''),
@@ -46,7 +46,7 @@ export const readWorkoutProgram = (categoryId?: string): JsonReader<WorkoutProgr
     rotationCount: field('rotationCount', orNull(anyInteger), null),
   }))
 
-/** What is sent to save a program. One beyond the service's limits is refused before. */
+/** Returns the request body to save a program. Throws if the program exceeds the service's limits. */
 export function programToJson(content: ProgramContent): Record<string, unknown> {
   const { sessions, ...details } = contentToSave(content)
   if (!fitsProgramLimits(sessions)) throw new ValidationException('workout.ai.error.budget')

@@ -22,10 +22,10 @@ import { programToJson, readProgramRecipient, readWorkoutProgram } from './worko
 
 const recipientsPerPage = 50
 
-/** In milliseconds, for a question whose answer only helps. */
+/** In milliseconds: how long to wait for an answer that helps, but is not necessary. */
 const patience = 1000
 
-/** A new program on its way. Whoever forgets its draft closes it. */
+/** The name of the change that saves a new draft. Has to be closed when the draft is deleted. */
 export const changeOfDraft = (draftId: string) => `program/${draftId}`
 
 export class WorkoutProgramRemoteDataSource {
@@ -56,7 +56,7 @@ export class WorkoutProgramRemoteDataSource {
     return readProgram(await existing(this.http.get(fitnessService`Workouts/programs/${programId}`)))
   }
 
-  /** A draft becomes one program, also when more was written in it after an attempt without an answer. */
+  /** Creates only one program from a draft, even if the draft was changed after an attempt that was not answered. */
   async create(
     categoryId: string,
     content: ProgramContent,
@@ -80,7 +80,7 @@ export class WorkoutProgramRemoteDataSource {
     })
   }
 
-  /** The program that a draft has become without its coach hearing of it; null when there is none. */
+  /** Returns the program that was created from a draft although the answer was lost; null if there is none. */
   findCreated(categoryId: string, draftId: string): Promise<WorkoutProgram | null> {
     return this.changes.look(changeOfDraft(draftId), this.findSent(categoryId))
   }
@@ -92,7 +92,7 @@ export class WorkoutProgramRemoteDataSource {
     }
   }
 
-  /** The first of the candidates that says the same, whatever its name. */
+  /** Returns the first of the candidates that has the same content, whatever its name. */
   private async findSame(
     wanted: WorkoutProgram,
     query: string,
@@ -176,14 +176,15 @@ export class WorkoutProgramRemoteDataSource {
     name,
     categoryId,
   }: Pick<WorkoutProgram, 'id' | 'name' | 'categoryId'>): Promise<WorkoutProgram> {
-    // A copy is a draft that says the same, under a name that begins in the same way. So may an older one.
+    // If the answer is lost, the copy is recognised: it is inactive, has the same content, and a name with the same
+    // beginning. Older programs may match as well, so they are listed before.
     const beginning = name.slice(0, 40)
     const earlier = await within(patience, this.list(anyCalled(beginning, categoryId), null)).catch(
       () => null,
     )
     let isSent = false
     return this.changes.makeOnce({
-      // Who copies it on another day has seen the first copy, and wants one more.
+      // On another day, the user has seen the first copy, and wants another one.
       name: `program-copy/${programId}/${localDay(deviceTime())}`,
       wanted: { known: earlier?.next === null ? earlier.items.map(({ id }) => id) : null },
       isPersonal: false,
@@ -198,8 +199,8 @@ export class WorkoutProgramRemoteDataSource {
         )
       },
       find: async ({ known }) => {
-        // The list was too slow to tell an older one from the copy. Whoever asks again, and has sent nothing yet, gets the
-        // one that is there, not a second.
+        // Without the complete list, a match may be older than the copy. If this attempt has sent nothing yet, the
+        // match is returned all the same, instead of a second copy.
         if (known === null && isSent) throw new UnansweredException()
         const before = known === null ? [programId] : list(text)(known)
         return this.findSame(
@@ -213,7 +214,7 @@ export class WorkoutProgramRemoteDataSource {
     })
   }
 
-  /** Also one that is gone already: the answer to an earlier attempt was lost, or another device was faster. */
+  /** Also succeeds if the program is gone already, for example because an earlier answer was lost. */
   async delete(programId: string): Promise<void> {
     await nullWhenMissing(
       this.http.delete(fitnessService`Workouts/programs/${programId}`, { ifUnanswered: 'sendAgain' }),
@@ -239,7 +240,7 @@ const anyCalled = (query: string, categoryId: string): ProgramFilter => ({
   isAssignable: false,
 })
 
-/** Nobody knows what a change would overwrite without it. */
+/** Throws if the version is unknown, because the change could then overwrite a newer one. */
 function known(version: string | null): string {
   if (version === null) throw new ValidationException('workout.program.stale_version')
   return version

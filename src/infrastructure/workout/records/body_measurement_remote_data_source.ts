@@ -63,7 +63,7 @@ export class BodyMeasurementRemoteDataSource {
     })
   }
 
-  /** Also one that is gone already: the answer to an earlier attempt was lost, or another device was faster. */
+  /** Also succeeds if the measurement is gone already, for example because an earlier answer was lost. */
   async delete(scope: RecordScope, { id }: BodyMeasurement): Promise<void> {
     try {
       await nullWhenMissing(

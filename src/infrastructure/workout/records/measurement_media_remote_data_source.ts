@@ -31,7 +31,7 @@ export class MeasurementMediaRemoteDataSource {
     })
   }
 
-  /** Also one that is gone already: the answer to an earlier attempt was lost. */
+  /** Also succeeds if the file is gone already, for example because an earlier answer was lost. */
   async delete({ measurementId, ...scope }: MeasurementOwner, attachmentId: string): Promise<void> {
     await nullWhenMissing(
       this.http.delete(

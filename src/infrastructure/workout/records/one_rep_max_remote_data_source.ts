@@ -9,7 +9,7 @@ import { found, type OpenChanges } from '@/infrastructure/http/open_changes'
 import { fitnessService } from '@/infrastructure/http/service_addresses'
 import { readNewId, readOneRepMaxPage, readStrengthPage } from './record_dto'
 
-/** Stands for the caller, where the service wants an id. */
+/** Sent instead of the caller's own id. */
 const ownId = '00000000-0000-0000-0000-000000000000'
 
 export class OneRepMaxRemoteDataSource {
@@ -41,11 +41,11 @@ export class OneRepMaxRemoteDataSource {
   async create(scope: RecordScope, given: NewOneRepMax): Promise<string> {
     const { isCoachReported, ...record } = given
     const { movementId, valueKg } = record
-    // By the service's clock: where the phone's date is wrong, an older maximum would count.
+    // By the service's clock. If the phone's date is wrong, an older maximum could otherwise count.
     const measuredAtUtc = new Date(record.measuredAtUtc.getTime() + this.clock.told.ahead)
     return this.changes.makeOnce({
       name: `one-rep-max/${scope.athleteId}/${movementId}`,
-      // The same on the same day is the same: a value that is there twice cannot be deleted.
+      // The same value on the same day counts as a repetition, because a duplicate could not be deleted.
       wanted: { valueKg, day: localDay(measuredAtUtc) },
       isPersonal: true,
       send: async () => {

@@ -31,7 +31,7 @@ it.each<ClientCase>([
     answer: { items: [{ id: 'm1', date: '2025-03-01T00:00:00Z', weightKg: 80, hipCm: null }] },
     result: { id: 'm1', date: new Date(2025, 2, 1), values: { weightKg: 80 }, attachmentCount: 0 },
   },
-  // An earlier answer was lost.
+  // The record is gone already, because the answer to an earlier attempt was lost.
   { ...deleting, status: 404, answer: {}, result: undefined },
   {
     ...deleting,

@@ -24,7 +24,7 @@ import { allMeasurementFields } from '@/domain/workout/records/measurement_field
 import type { MovementStrength, MovementStrengthList, OneRepMax } from '@/domain/workout/records/one_rep_max'
 import { readAttachment } from '../programs/program_tree_dto'
 
-/** The id of a new record comes bare or in an object, as a text or a number. */
+/** Reads the id of a new record: a text or a number, which comes alone or within an object. */
 export const readNewId: JsonReader<string> = (value, name) => {
   const id = orNull(record)(value)?.data ?? value
   if ((typeof id === 'string' && id !== '') || typeof id === 'number') return String(id)

@@ -11,7 +11,7 @@ import type { StoredMeasurementsDao } from '../offline/stored_measurements_dao'
 import type { BodyMeasurementRemoteDataSource } from './body_measurement_remote_data_source'
 import type { OneRepMaxRemoteDataSource } from './one_rep_max_remote_data_source'
 
-// What the service has accepted also goes into the stored assignments. That this fails is no failure of the record.
+// Accepted records are also written into the stored assignments. If that fails, the record still counts as saved.
 
 const athleteOf = ({ athleteId }: RecordScope) => athleteId ?? AccountContext.currentId
 

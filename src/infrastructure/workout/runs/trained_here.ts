@@ -1,7 +1,7 @@
 import type { MemberDailySession } from '@/domain/workout/dashboards/dashboard_statistics'
 import type { WorkoutRunDao } from './workout_run_dao'
 
-/** The sessions of a day as this device knows them: the service hears of a run only when it is over. */
+/** Returns the sessions with their status on this device: the service learns of a run only at its end. */
 export function asTrainedHere(
   runs: WorkoutRunDao,
   accountId: string,

@@ -13,12 +13,12 @@ import type { DashboardStore } from '../dashboards/dashboard_store'
 import type { WorkoutRunDao } from './workout_run_dao'
 import type { WorkoutRunRemoteDataSource } from './workout_run_remote_data_source'
 
-/** By so little the date can have been moved since, and nobody minds. */
+/** In milliseconds: if the last answer of the service is not older, the device's date can hardly have changed since. */
 const minute = 60_000
 
 const refusals = [ForbiddenException, ValidationException]
 
-/** Brings the results of finished runs to the service. Each stays here until the service has repeated what it says. */
+/** Sends results of finished runs. Each stays on this device until the service has confirmed its content. */
 export class WorkoutReportSender {
   private readonly underway = new Map<string, Promise<void>>()
 
@@ -32,7 +32,7 @@ export class WorkoutReportSender {
     private readonly readClocks: () => ClockReading,
   ) {}
 
-  /** Whoever asks while a result is on its way waits for the same answer. */
+  /** If the result is being sent already, returns the same promise. */
   send(accountId: string, runId: string): Promise<void> {
     const key = `${accountId}/${runId}`
     const sending =
@@ -55,10 +55,10 @@ export class WorkoutReportSender {
       }
       await runs.acknowledge(accountId, runId, answer)
     } catch (error) {
-      // A conflict may be this very result, whose answer was lost: then it must go again as it was.
+      // Keeps the times after a conflict: the service may have this very result, and accepts it again only unchanged.
       const mayBeItsTimes = error instanceof ValidationException && !(error instanceof ConflictException)
       if (mayBeItsTimes) await runs.forgetTimes(accountId, runId)
-      // A refusal would only be repeated. Everything else can be better next time, and so can a sign-in.
+      // A refused result would be refused again. Any other error may be gone next time.
       const status = refusals.some((refusal) => error instanceof refusal) ? 'blocked' : 'pending'
       const failure = error instanceof ServerException ? error.code : 'network_error'
       await runs.mark(accountId, runId, status, failure)
@@ -67,7 +67,7 @@ export class WorkoutReportSender {
     await this.dashboards.invalidateAfterRun(accountId, run.assignmentId)
   }
 
-  /** Whether the service has the result or not, its answer tells what time it is there. Others have mostly just done so. */
+  /** Makes sure that the service's time is known. It comes with every answer, even with a refusal. */
   private async hearTime(runId: string): Promise<void> {
     const { device, ahead, toldAt } = this.readClocks()
     const since = device + ahead - toldAt
@@ -78,7 +78,7 @@ export class WorkoutReportSender {
   }
 }
 
-/** Whether the service speaks of this very result. */
+/** Whether the answer confirms exactly this result. */
 function confirms(answer: JsonRecord, run: WorkoutRun, report: JsonRecord, accountId: string): boolean {
   const { completedStages, totalStages } = report
   const expected = {

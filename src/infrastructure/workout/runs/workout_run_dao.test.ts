@@ -48,7 +48,7 @@ const create = (id: string, executionOrdinal = 1, key = legs) =>
     now,
   })
 
-/** Does all three stages. */
+/** Creates a run and does all of its three stages. */
 async function train(id: string) {
   await create(id)
   await runs.start('me', id, clocks)
@@ -66,7 +66,7 @@ const ordinals = () =>
     `SELECT session_id AS id, json_extract(state,'$.executionOrdinal') AS ordinal FROM workout_runs ORDER BY rowid`,
   )
 
-it('goes on with a run whatever becomes of the stored program', async () => {
+it('continues a run whatever has happened to the stored program', async () => {
   await create('r1')
   await runs.start('me', 'r1', clocks)
   await documents.save('me', documentKeys.assignment('a1'), { status: 'PendingPayment' })
@@ -81,7 +81,7 @@ it('goes on with a run whatever becomes of the stored program', async () => {
   expect(await create('r3', 1, { assignmentId: 'a1', sessionId: 'arms' })).toBeNull()
 })
 
-it('confirms each stage once, and its position with it', async () => {
+it('confirms each stage once, together with its position', async () => {
   await create('r1')
   expect(await runs.advance('me', 'r1', 0, 'not started')).toBe(false)
   await runs.start('me', 'r1', clocks)
@@ -90,7 +90,7 @@ it('confirms each stage once, and its position with it', async () => {
   expect(await runs.open('me', 'r1')).toMatchObject({ run: { completedStages: 1 }, position: 'first' })
 })
 
-it('finishes a run once, never before its start, and only with what it can have', async () => {
+it('finishes a run once, never before its start, and only with valid details', async () => {
   await create('r1')
   await runs.start('me', 'r1', clocks)
   await runs.advance('me', 'r1', 0, '')
@@ -123,7 +123,7 @@ it('finishes a run once, never before its start, and only with what it can have'
   expect(await runs.start('me', 'r1', clocks)).toBe(false)
 })
 
-it('makes room for the number that the service gives to a run of two devices', async () => {
+it('gives a run another number if the service gives its number to another run', async () => {
   await train('r1')
   await train('r2')
   await runs.acknowledge('me', 'r1', answerFor('r1', 2))
@@ -137,7 +137,7 @@ it('makes room for the number that the service gives to a run of two devices', a
   expect(await runs.nextOrdinal('me', legs, 7)).toBe(7)
 })
 
-it('keeps a refused result for the user, and sends it when they ask', async () => {
+it('keeps a refused result, and sends it again only if the user asks for it', async () => {
   await train('r1')
   await runs.mark('me', 'r1', 'blocked', 'forbidden')
   expect([await runs.listQueued('me'), await runs.hasUnsent('me')]).toEqual([[], true])
@@ -147,7 +147,7 @@ it('keeps a refused result for the user, and sends it when they ask', async () =
   expect(await runs.listQueued('me')).toEqual(['r1'])
 })
 
-it('keeps the hundred newest of an assignment that the service has', async () => {
+it('keeps the 100 newest runs of an assignment, and all with unsent results', async () => {
   for (let count = 1; count <= 102; count += 1) {
     await train(`r${count}`)
     if (count > 1) await runs.acknowledge('me', `r${count}`, answerFor(`r${count}`, count))

@@ -16,18 +16,18 @@ interface SessionKey {
   readonly sessionId: string
 }
 
-/** As a run keeps them. */
+/** The athlete's measurements as they are stored with a run. */
 export interface RunMeasurements {
   readonly oneRepMaxesSnapshot: Readonly<Record<string, number | undefined>>
   readonly bodyWeightSnapshotKg: number | null
   readonly bodyWeightSnapshotMeasuredAt: unknown
 }
 
-// The same expressions as in the table's indexes, which serve no others.
+// These expressions have to be the same as in the table's indexes. Otherwise SQLite does not use the indexes.
 const ofSession = `account_id=? AND assignment_id=? AND json_extract(state,'$.assignedWorkoutSessionId')=?`
 const isOpen = `json_extract(state,'$.status') IN ('Planned','InProgress')`
 
-/** The runs of this device, from their making until the service has their result, and the last ones after that. */
+/** Stores runs until the service has their results, and after that the last 100 of each assignment. */
 export class WorkoutRunDao {
   private readonly documents: WorkoutDocumentDao
 
@@ -55,7 +55,7 @@ export class WorkoutRunDao {
     return rows.map(runOf)
   }
 
-  /** The unfinished run of a session, with its place among all runs of the session. There is one at most. */
+  /** Returns the session's only unfinished run. `ordinal`: its number among all runs of the session. */
   async findOpen(
     accountId: string,
     { assignmentId, sessionId }: SessionKey,
@@ -69,8 +69,8 @@ export class WorkoutRunDao {
   }
 
   /**
-   * How far the session was brought here on a day, or is being brought now; null when it was not trained here. A result
-   * from the future comes from a date that was wrong until a moment ago.
+   * Returns how far the session was done here on a day, or is being done now; null if it was not done here. An unsent
+   * result from the future counts as well, because the device's date was wrong until a moment ago.
    */
   async statusOn(
     accountId: string,
@@ -91,7 +91,7 @@ export class WorkoutRunDao {
     return run?.status ?? null
   }
 
-  /** The place of the next run of a session: at least `floor`, which the service has told. */
+  /** Returns the number of the next run of a session: at least `floor`, which comes from the service. */
   async nextOrdinal(
     accountId: string,
     { assignmentId, sessionId }: SessionKey,
@@ -104,7 +104,7 @@ export class WorkoutRunDao {
     return Math.max((last?.ordinal ?? 0) + 1, floor)
   }
 
-  /** What is needed to go on with a run; null when it is finished or not of this device. */
+  /** Returns what is needed to continue a run; null if it is finished or not on this device. */
   async open(accountId: string, runId: string): Promise<OpenRun | null> {
     const row = await this.row(accountId, runId)
     const session = row && (await this.documents.get(accountId, documentKeys.runSession(runId)))
@@ -118,7 +118,7 @@ export class WorkoutRunDao {
     )
   }
 
-  /** From these the loads of the run are worked out from now on. */
+  /** Stores measurements with the run. Its loads are calculated from them. */
   async measure(accountId: string, runId: string, measurements: Partial<RunMeasurements>): Promise<void> {
     await this.database.transaction(async () => {
       const row = await this.row(accountId, runId)
@@ -128,7 +128,7 @@ export class WorkoutRunDao {
     })
   }
 
-  /** Lets a run begin, or go on. False when it is finished or not of this device. */
+  /** Begins a run, or lets it continue. Returns false if it is finished or not on this device. */
   async start(accountId: string, runId: string, clocks: ClockReading): Promise<boolean> {
     const { changes } = await this.database.run(
       `UPDATE workout_runs SET state=CASE json_extract(state,'$.status') WHEN 'Planned'
@@ -140,8 +140,8 @@ export class WorkoutRunDao {
   }
 
   /**
-   * Confirms the stage after the first `completed` ones, together with the position that follows it: nothing can come
-   * between the two. False when the run has another number of finished stages, or none to go on with.
+   * Confirms the stage after the first `completed` ones and stores the new position, in one statement. Returns false if
+   * the run has another number of finished stages, or is not in progress.
    */
   async advance(accountId: string, runId: string, completed: number, position: string): Promise<boolean> {
     const { changes } = await this.database.run(
@@ -153,7 +153,7 @@ export class WorkoutRunDao {
     return changes > 0
   }
 
-  /** A finished run is left as it is. */
+  /** Does nothing if the run is finished. */
   async savePosition(accountId: string, runId: string, position: string): Promise<void> {
     await this.database.run(
       `UPDATE workout_runs SET position=? WHERE account_id=? AND session_id=? AND ${isOpen}`,
@@ -161,7 +161,7 @@ export class WorkoutRunDao {
     )
   }
 
-  /** Ends a run and makes its result ready to be sent. One that is finished already stays as it is. */
+  /** Finishes a run and queues its result. A run that is finished already stays as it is. */
   finish(
     accountId: string,
     runId: string,
@@ -177,7 +177,7 @@ export class WorkoutRunDao {
       if (totalStages < 1 || completedStages > totalStages) throw new Error('Invalid progress')
       const trimmedNotes = notes.trim() || null
       if (trimmedNotes && trimmedNotes.length > 1000) throw new RangeError('Notes are too long')
-      // The service refuses an end before the start, which a clock that was set back would tell.
+      // If the clock was set back meanwhile, the end would lie before the start, which the service refuses.
       const end = new Date(Math.max(clocks.device, startedAtUtc?.getTime() ?? 0))
       const report = {
         completedStages,
@@ -199,8 +199,8 @@ export class WorkoutRunDao {
   }
 
   /**
-   * The result as it goes out, with the times that the service's clock would have shown. They stay until `forgetTimes`: the
-   * service may have the result, although no answer has come, and takes it again only as it was.
+   * Returns the result to be sent, with times by the service's clock. They stay the same until `forgetTimes`: the
+   * service may have the result already, although no answer has come, and accepts it again only unchanged.
    */
   settleReport(accountId: string, runId: string, now: ClockReading): Promise<JsonRecord> {
     return this.database.transaction(async () => {
@@ -220,7 +220,7 @@ export class WorkoutRunDao {
     })
   }
 
-  /** The service has none of the result, whose times may be what it refuses: the next attempt settles them anew. */
+  /** Called when the service has refused the result, perhaps for its times. The next attempt calculates them anew. */
   async forgetTimes(accountId: string, runId: string): Promise<void> {
     await this.database.run(
       `UPDATE workout_runs SET state=json_remove(state,'$.hasServiceTimes') WHERE account_id=? AND session_id=?`,
@@ -228,7 +228,7 @@ export class WorkoutRunDao {
     )
   }
 
-  /** The runs whose results can go by themselves, oldest first. */
+  /** Returns up to 100 runs whose results can be sent automatically, the oldest first. */
   async listQueued(accountId: string): Promise<string[]> {
     const rows = await this.database.all<{ session_id: string }>(
       `SELECT session_id FROM workout_runs
@@ -238,7 +238,7 @@ export class WorkoutRunDao {
     return rows.map((row) => row.session_id)
   }
 
-  /** Whether results wait at all, also those that were refused. */
+  /** Whether there are any unsent results, including refused ones. */
   async hasUnsent(accountId: string): Promise<boolean> {
     const found = await this.database.first(
       `SELECT 1 FROM workout_runs WHERE account_id=? AND sync_status<>'synced' AND report IS NOT NULL LIMIT 1`,
@@ -247,7 +247,7 @@ export class WorkoutRunDao {
     return found !== null
   }
 
-  /** Notes how the sending of a result goes. One that has arrived meanwhile stays so. */
+  /** Stores the state of sending a result. Does nothing if the service has accepted the result meanwhile. */
   async mark(
     accountId: string,
     runId: string,
@@ -261,7 +261,7 @@ export class WorkoutRunDao {
     )
   }
 
-  /** Lets the result of a run go again that was refused; without an id, those of all runs. */
+  /** Lets a refused result be sent again; without an id, all refused results. */
   async unblock(accountId: string, runId: string | null): Promise<void> {
     await this.database.run(
       `UPDATE workout_runs SET sync_status='pending', failure=NULL
@@ -270,7 +270,7 @@ export class WorkoutRunDao {
     )
   }
 
-  /** The service has the result: the run is now what the service says of it. */
+  /** Called when the service has accepted the result. Replaces the stored run with the service's answer. */
   async acknowledge(accountId: string, runId: string, answer: JsonRecord): Promise<void> {
     if (answer.id !== runId) throw new FormatException('Report acknowledgement mismatch')
     await this.database.transaction(async () => {
@@ -291,7 +291,10 @@ export class WorkoutRunDao {
     })
   }
 
-  /** Two devices number their runs alike. When the service gives a number to one, another one here makes room. */
+  /**
+   * Devices number their runs independently. If another run has the number of this one, that other run gets a new
+   * number.
+   */
   private async freeOrdinal(accountId: string, run: WorkoutRun, ordinal: number): Promise<void> {
     const { id, assignmentId, assignedWorkoutSessionId: sessionId } = run
     const next = await this.nextOrdinal(accountId, { assignmentId, sessionId }, ordinal + 1)

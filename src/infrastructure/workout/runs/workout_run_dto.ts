@@ -23,7 +23,7 @@ const statuses = new Map<string, WorkoutSessionStatus>([
 const sessionStatus: JsonReader<WorkoutSessionStatus> = (value, name) =>
   statuses.get(anyText(value, name).trim().toLowerCase()) ?? 'unknown'
 
-/** A run as the service tells it, and as the device keeps it: there its row adds how far the result has come. */
+/** Reads a run from the service or the database, where its row adds `syncStatus` and `syncFailure`. */
 export const readWorkoutRun = objectInEitherCase<WorkoutRun>((field) => ({
   id: field('id', anyText, ''),
   assignmentId: field('assignmentId', anyText, ''),
@@ -45,14 +45,14 @@ export const readWorkoutRun = objectInEitherCase<WorkoutRun>((field) => ({
 
 export const readWorkoutRunPage = page(readWorkoutRun)
 
-/** What the service says before a session starts; the device adds which run it will be. */
+/** What the service says before a session starts. The device adds the id and the number of the run. */
 export interface StartPreviewDto {
   readonly assignmentId: string
   readonly sessionId: string
   readonly warnings: readonly string[]
   readonly ordinal: number | null
   readonly suggestedDate: Date | null
-  /** The day for which it was said, which the device adds: "2025-03-01". */
+  /** The day of the request, such as "2025-03-01"; added by the device. */
   readonly toldOn: string | null
 }
 

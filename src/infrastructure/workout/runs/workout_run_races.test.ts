@@ -21,7 +21,7 @@ const assignment = {
   sessions: [{ id: 'legs', sections: [{ blocks: [{ roundsCount: stages, sets: [{ rows }] }] }] }],
 }
 
-/** What a window shows: the athlete confirms the stage that they see. */
+/** What a window of the application shows. The athlete confirms the stage that they see there. */
 interface Screen {
   runId: string
   completed: number
@@ -30,28 +30,28 @@ interface Screen {
 interface Phone {
   application: MortalApplication<WorkoutRunRepository>
   screens: (Screen | null)[]
-  /** The run that the athlete has begun here and not asked to finish. */
+  /** The run that the athlete has begun on this phone, and has not tried to finish yet. */
   unfinished: string | null
-  /** The service's present answer about the program: one that is not paid has no sessions. */
+  /** Stores a new answer of the service about the program. A program that is not paid has no sessions. */
   receive: (answer: JsonRecord) => Promise<void>
   hasProgram: boolean
 }
 
-/** An athlete with two phones, each with two windows, where everything can happen at any time. */
+/** Simulates an athlete with two phones, each with two windows: plays random events, and checks the runs after each. */
 class Story {
-  /** What has happened so far, for a failure. */
+  /** The names of all events so far, which a failed test reports. */
   readonly steps: string[] = []
   private time = Date.parse('2025-03-01T10:00:00Z')
-  /** By so much the clocks of the phones are wrong, in milliseconds. */
+  /** In milliseconds: how far the clocks of the phones are ahead of the right time. */
   private ahead = 0
-  /** What the service has told of the time last. */
+  /** The service's time as the phones have received it last. */
   private readonly serviceClock = { told: { ahead: 0, toldAt: this.time } }
   private readonly service: CountingService
-  /** The stages that the athlete has seen confirmed, and those that may be. */
+  /** By the run's id: how many stages were certainly confirmed, and how many may have been. */
   private readonly confirmed = new Map<string, { least: number; most: number }>()
-  /** Those that the athlete has asked to finish. */
+  /** The ids of the runs that the athlete has tried to finish. */
   private readonly finished = new Set<string>()
-  /** What the athlete could not do, unless the application was killed meanwhile. */
+  /** What the athlete could not do. This does not count if the application was killed meanwhile. */
   private complaint: string | null = null
 
   constructor(private readonly random: Random) {
@@ -69,13 +69,13 @@ class Story {
     const phones = [await this.takePhone(), await this.takePhone()]
     for (let i = 0; i < 100; i++) {
       this.time += 1000 * this.random(100)
-      // Also back: somebody sets the clock.
+      // Somebody sets the clocks, forward or back.
       if (!this.random(5)) this.ahead = (this.random(7) - 3) * 86_400_000
       const phone = phones[this.random(2)]
       const actions = Object.entries(this.actions)
       const [name, action] = actions[this.random(actions.length)] ?? []
       if (!phone || !name || !action) continue
-      // The longest actions have as many statements.
+      // Kills the application within its first 20 statements. The longest actions have about as many.
       const statementsLeft = this.random(2) ? undefined : this.random(20)
       this.steps.push(`${phones.indexOf(phone)} ${name}`)
       const survived = await phone.application.run(
@@ -134,7 +134,7 @@ class Story {
 
     send: async (runs) => {
       if (this.random(2)) this.service.answerAll()
-      // Nobody waits for a late answer. What was refused goes only when somebody asks for that.
+      // Not awaited, because the answer may be late. `synchronize` leaves out refused results, and `sendAll` does not.
       void (this.random(2) ? runs.synchronize() : runs.sendAll())
       await new Promise((done) => setTimeout(done))
     },
@@ -160,7 +160,7 @@ class Story {
     return { runId, completed }
   }
 
-  /** Wherever the application was killed. */
+  /** Checks the runs of a phone, even if the application was just killed. */
   private async check({ application }: Phone): Promise<void> {
     await application.run((runs) =>
       AccountContext.run(accountId, async () => {
@@ -178,7 +178,7 @@ class Story {
     )
   }
 
-  /** In the end the service has each result once, as it was. */
+  /** Sends all results, and checks that the service has each one once, with the right number of stages. */
   private async settle(phones: readonly Phone[]): Promise<void> {
     this.service.isKind = true
     for (const { application } of phones) {

@@ -4,7 +4,7 @@ import type { WorkoutRun } from '@/domain/workout/runs/workout_run'
 import { fitnessService } from '@/infrastructure/http/service_addresses'
 import { readWorkoutRun } from './workout_run_dto'
 
-/** What is stored on the device comes as the service sends it: all but `get`. */
+/** All methods but `get` return the service's JSON as received, because it is stored on the device. */
 export class WorkoutRunRemoteDataSource {
   constructor(private readonly http: AppHttpClient) {}
 
@@ -27,7 +27,7 @@ export class WorkoutRunRemoteDataSource {
     return response.read(enveloped(readWorkoutRun, 'data'))
   }
 
-  /** May be sent again: a result that the service has already changes nothing. Answers the run as it stands there. */
+  /** Can be repeated: a known result changes nothing. Returns the run as the service has it. */
   async submitReport(run: WorkoutRun, report: JsonRecord): Promise<JsonRecord> {
     const { id, assignmentId, assignedWorkoutSessionId } = run
     const response = await this.http.put(

@@ -37,16 +37,19 @@ interface RunServices {
   readonly dashboards: Pick<DashboardStore, 'invalidateAfterRun'>
   readonly guard: Guard
   readonly now: () => Date
-  /** Milliseconds, whatever becomes of the date. */
+  /** Returns the milliseconds of a monotonic clock, which does not change with the device's date. */
   readonly countElapsed: () => number
   readonly serviceClock: Pick<ServiceClock, 'told'>
-  /** Somebody has to try again: the result of a run that has just ended did not go out. */
+  /** Called if the result of a run that has just ended could not be sent, so that it is sent again later. */
   readonly onResultLeft: () => void
 }
 
 const name = 'WorkoutRunRepository'
 
-/** The cursor behind the runs of this device, with which those of the service begin. */
+/**
+ * The cursor of the second page, which is the first one of the service. The page before it contains the runs on this
+ * device.
+ */
 const ofService = 'service'
 
 export class WorkoutRunRepositoryImpl implements WorkoutRunRepository {
@@ -108,12 +111,12 @@ export class WorkoutRunRepositoryImpl implements WorkoutRunRepository {
           previewOf(session),
         )
         .catch(async (error: unknown) => {
-          // Whoever has begun may finish, whatever the service says of beginning.
+          // An athlete who has begun a run may finish it, even if the service refuses new ones.
           if (!(await this.runs.findOpen(accountId, session))?.isBegun) throw error
           return { value: nothingTold, isStored: false }
         })
       const { ordinal, suggestedDate, toldOn, ...answer } = told?.value ?? nothingTold
-      // What was unusual on another day need not be so today.
+      // Warnings that were given on another day need not apply today.
       const warnings = toldOn === today ? answer.warnings : []
       const isTold = told !== null && !told.isStored
       const plan = () =>
@@ -125,7 +128,8 @@ export class WorkoutRunRepositoryImpl implements WorkoutRunRepository {
         })
       let planned = await plan()
       if (!planned && isTold) {
-        // Its page shows a program also when that could not be stored. Now it has to be, or its athlete hears why not.
+        // The program's page also works if the program could not be stored. A run needs the stored program, so this
+        // tries again, and throws if it fails, so that the athlete learns the reason.
         const ask = () => assignments.get(assignmentId)
         await answers.renew([[documentKeys.assignment(assignmentId)], ask, readAssignmentDetails])
         planned = await plan()
@@ -255,7 +259,7 @@ function previewOf(session: { assignmentId: string; sessionId: string }): JsonRe
   }
 }
 
-/** This device knows better what it has not sent yet. */
+/** As long as its result is unsent, this device knows a run better than the service does. */
 const isUnsent = ({ syncStatus }: WorkoutRun) => syncStatus !== 'synced'
 
 const lacksMeasurement = ({ session, basis }: OpenRun) =>

@@ -28,9 +28,9 @@ const readAssignment = objectInEitherCase((field, json) => ({
 }))
 
 /**
- * The run that a session would have now: the unfinished one, or a new one with its place among all runs of the
- * session, which is at least `floor`. What the stored program says of that is read only where the service has not told
- * it just now: a year of sessions takes long to go through. Null when the program is not on this device.
+ * Returns the run that a session would have now: the unfinished one, or a new one with its number, which is at least
+ * `floor`. Returns null if the program is not on this device. The number in the stored program is read only if the
+ * service has not just sent one, because a program of a year takes long to parse.
  */
 export const planWorkoutRun = defineDatabaseWork(
   'planWorkoutRun',
@@ -58,7 +58,7 @@ export const planWorkoutRun = defineDatabaseWork(
   },
 )
 
-/** The measurements from which the loads of a session are worked out, as its run keeps them. */
+/** Returns the measurements from which the loads of a session are calculated, as they are stored with its run. */
 function measurementsFor(
   session: WorkoutProgramSession,
   { basis: { bodyWeightKg, oneRepMaxes }, bodyWeightMeasuredAt }: ReturnType<typeof readAssignment>,
@@ -75,7 +75,7 @@ function measurementsFor(
   }
 }
 
-/** A run takes the measurements that are stored when it begins; what was missing then is filled in once it is there. */
+/** Stores the present measurements with a new run. Once it has begun, only adds missing ones. */
 export const measureWorkoutRun = defineDatabaseWork(
   'measureWorkoutRun',
   async (
@@ -99,9 +99,9 @@ export const measureWorkoutRun = defineDatabaseWork(
 )
 
 /**
- * Makes the run of a preview from the stored assignment, and answers its id; that of the open run where the session
- * has one. Null when the user may not run it. The run keeps its session as it is now: a program of a year is read here,
- * in the worker, and not again while the run goes on.
+ * Creates the run of a preview from the stored assignment. Returns its id, or that of the session's unfinished run if
+ * there is one; null if the user may not do the session. The run gets a copy of its session, so that a program of a
+ * year is parsed only once, here in the worker.
  */
 export const createWorkoutRun = defineDatabaseWork(
   'createWorkoutRun',

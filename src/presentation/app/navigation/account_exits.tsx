@@ -14,7 +14,7 @@ import { showDrawerSelectionPanel } from '@/presentation/shared/drawer/drawer_se
 import { BusyIcon } from '@/presentation/shared/feedback/busy_icon'
 import { DrawerAccountsView } from './drawer_accounts_view'
 
-/** The ways on for whoever cannot give an account what it needs: to another one, or out of this one. */
+/** Lets users who cannot complete a required step switch to another account, or sign this one out. */
 export function AccountExits({ userId }: { userId: string }) {
   const translate = useTranslate()
   const navigator = useNavigator()
@@ -27,7 +27,7 @@ export function AccountExits({ userId }: { userId: string }) {
       title: translate.get('label.accounts'),
       build: () => <DrawerAccountsView {...accounts.currentAuthState} canAdd={false} />,
     })
-    // It may have been signed out while the list was open.
+    // The chosen account may have been signed out while the list was open.
     const isSignedIn = accounts.accounts.some((account) => account.userId === chosen?.userId)
     if (chosen && isSignedIn) await accounts.switchAccount(chosen.userId)
   }

@@ -28,7 +28,7 @@ import { DrawerHeaderView } from './drawer_header_view'
 import { DrawerWorkspaceView } from './drawer_workspace_view'
 import { DrawerWorkspacesView, type WorkspaceWish } from './drawer_workspaces_view'
 
-/** The side drawer of the account on screen: who it is, and the ways to what has no tab. */
+/** The side drawer: shows the account on screen, and opens the pages that have no tab. */
 export function AppDrawer() {
   const translate = useTranslate()
   const navigator = useNavigator()
@@ -71,7 +71,7 @@ export function AppDrawer() {
     })
     if (!choice || accounts.currentUserId !== userId) return
     if (choice === 'add') openPage(() => accountRoutes.buildVerification())
-    // It may have been signed out while the list was open.
+    // The chosen account may have been signed out while the list was open.
     else if (accounts.accounts.some((account) => account.userId === choice.userId))
       await switchTo(choice.userId)
   }
@@ -82,7 +82,7 @@ export function AppDrawer() {
         flex: 1,
         display: 'flex',
         flexDirection: 'column',
-        // With large letters the cards alone can fill a small screen.
+        // Scrolls, because with a large font the cards alone can fill a small screen.
         overflow: 'auto',
         gap: '12px',
         width: 'min(312px, 100vw - 56px)',
@@ -114,7 +114,7 @@ interface AccountPartProps {
   openPage: (build: () => ReactNode) => void
 }
 
-/** The account's sport, and what can be opened in it. */
+/** The account's selected workspace, and the entries that belong to it. */
 function AccountPart({ accountId, openPage }: AccountPartProps) {
   const translate = useTranslate()
   const navigator = useNavigator()
@@ -147,7 +147,7 @@ function AccountPart({ accountId, openPage }: AccountPartProps) {
       <Divider />
       <Box sx={{ flex: '1 0 160px', overflow: 'auto' }}>
         <DrawerEntriesView
-          // Another sport has other groups, all closed.
+          // When another workspace is selected, all groups are closed again.
           key={selected?.id}
           situation={{ accountId, workspace: selected, openOrders }}
           openPage={openPage}

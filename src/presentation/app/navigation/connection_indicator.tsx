@@ -7,7 +7,7 @@ import { useAccountId } from '@/presentation/shared/account/use_account_id'
 import { GateStateIndicator } from '@/presentation/shared/feedback/gate_state_indicator'
 import { guideStep } from '@/presentation/shared/guide/guide_marks'
 
-/** How the account's connection is doing, on the bar of a page. */
+/** Shows the state of the account's connection, in the bar of a page. */
 export function ConnectionIndicator() {
   const translate = useTranslate()
   const gate = useService(EventGateService)

@@ -10,14 +10,14 @@ import { DrawerMenuTile } from '@/presentation/shared/drawer/drawer_menu_tile'
 import { AvatarView } from '@/presentation/shared/profile/avatar/avatar_view'
 import { useProfile } from '@/presentation/shared/profile/observation/use_profile'
 
-/** What the list of accounts answers: the one to switch to, or the wish for a further one. */
+/** What the user has chosen in the list: an account to switch to, or to add another one. */
 export type AccountChoice = UserAccount | 'add'
 
 interface DrawerAccountsViewProps extends AuthState {
   canAdd?: boolean
 }
 
-/** The signed-in accounts, with the way to a further one. */
+/** A list of the signed-in accounts, with an entry to add another one. */
 export function DrawerAccountsView({ accounts, currentUser, canAdd = true }: DrawerAccountsViewProps) {
   const translate = useTranslate()
   const close = useClose<AccountChoice>()
@@ -29,7 +29,7 @@ export function DrawerAccountsView({ accounts, currentUser, canAdd = true }: Dra
           flexDirection: 'column',
           gap: '4px',
           padding: '8px',
-          // The piece of a third row tells that there are more.
+          // A part of the third row stays visible, to show that the list can be scrolled.
           maxHeight: accounts.length > 2 ? 160 : undefined,
           overflow: 'auto',
         }}

@@ -7,17 +7,17 @@ interface DrawerCardProps {
   leading: ReactNode
   caption: string
   title: string
-  /** Without it, a tap opens the list of others. */
+  /** Without it, a tap calls `onChoose`. */
   onTap?: () => void
-  /** Opens a list of others at the card; a long press does so, too. */
+  /** Opens a list beside the card, to choose another account or workspace. Also called by a long press. */
   onChoose: (card: Element) => void
-  /** Gets the way to that list. */
+  /** Builds the buttons of the card. `choose` calls `onChoose`. */
   actions: (choose: () => void) => ReactNode
-  /** Below the title. */
+  /** Shown below the title. */
   children?: ReactNode
 }
 
-/** What the drawer is about: the account, and its sport. */
+/** A card of the drawer, for the account or for its workspace. */
 export function DrawerCard({ leading, caption, title, onTap, onChoose, actions, children }: DrawerCardProps) {
   const card = useRef<HTMLDivElement>(null)
   const choose = () => card.current && onChoose(card.current)
@@ -45,7 +45,7 @@ export function DrawerCard({ leading, caption, title, onTap, onChoose, actions, 
           minWidth: 0,
           gap: '12px',
           paddingBlock: '12px',
-          // The buttons beside it bring their own space, and a phone number needs every pixel.
+          // There is no padding at the end: the buttons have their own, and a phone number needs all the space.
           paddingInlineStart: '12px',
           borderRadius: '20px',
           textAlign: 'start',

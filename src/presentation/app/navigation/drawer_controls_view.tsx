@@ -15,7 +15,7 @@ interface DrawerControlsViewProps {
   onToggleTheme: () => void
 }
 
-/** The first row of the drawer. The button names the mode that is in force. */
+/** The first row of the drawer: the state of the connection, and a button that shows and changes the theme. */
 export function DrawerControlsView({
   userId,
   gate,

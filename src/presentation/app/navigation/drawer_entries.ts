@@ -11,19 +11,19 @@ import type { UserWorkspace } from '@/domain/workspace/user_workspace'
 /** What the drawer's entries depend on. */
 export interface DrawerSituation {
   accountId: string
-  /** The one that is open. */
+  /** The selected workspace. */
   workspace: UserWorkspace | null
-  /** Orders of workspaces that wait for something. */
+  /** How many orders of workspaces are open. */
   openOrders: number
 }
 
 interface DrawerPlace {
   name: string
-  /** Of a group, whose entries open below it. Without one they stand alone. */
+  /** The heading of a group of entries, which can be expanded. Without one, the entries are always visible. */
   heading?: { title: TextKey; icon: typeof SvgIcon }
 }
 
-/** From top to bottom. */
+/** The places for entries, from top to bottom. */
 export const drawerPlaces = [
   { name: 'training', heading: { title: 'workout.member.personal_tools', icon: DirectionsRunRounded } },
   { name: 'programs', heading: { title: 'workout.dashboard.workout_menu', icon: FitnessCenterRounded } },
@@ -41,15 +41,15 @@ export interface DrawerEntry {
   icon: typeof SvgIcon
   /** One line below the title. */
   subtitle?: (situation: DrawerSituation, language: Language) => string
-  /** How many things wait there for the account. */
+  /** Emits the number for the entry's badge: how many things wait for the account on the page. */
   watchWaiting?: (accountId: string) => Observable<number>
-  /** Always, if it is not said. */
+  /** Without it, the entry is always shown. */
   isShown?: (situation: DrawerSituation) => boolean
-  /** The page that it opens. */
+  /** Builds the page that the entry opens. */
   build: (situation: DrawerSituation) => ReactNode
 }
 
-/** Where features register what they add to the drawer. Those of one place stand in the order of registration. */
+/** Features register their entries for the drawer here. At each place, they appear in the order of registration. */
 export class DrawerEntries {
   private readonly all: DrawerEntry[] = []
 
@@ -57,7 +57,7 @@ export class DrawerEntries {
     this.all.push(...entries)
   }
 
-  /** What the drawer shows at a place. */
+  /** Returns the entries that the drawer shows at a place. */
   at(place: DrawerEntry['place'], situation: DrawerSituation): DrawerEntry[] {
     return this.all.filter((entry) => entry.place === place && (entry.isShown?.(situation) ?? true))
   }

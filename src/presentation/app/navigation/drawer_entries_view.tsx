@@ -14,7 +14,7 @@ interface DrawerEntriesViewProps {
   openPage: (build: () => ReactNode) => void
 }
 
-/** The ways to everything that has no tab, as features have registered them. */
+/** The entries that features have registered. They open the pages that have no tab. */
 export function DrawerEntriesView({ situation, openPage }: DrawerEntriesViewProps) {
   const translate = useTranslate()
   const entries = useService(DrawerEntries)

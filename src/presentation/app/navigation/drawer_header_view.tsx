@@ -9,13 +9,13 @@ import { DrawerCard } from './drawer_card'
 
 interface DrawerHeaderViewProps {
   account: UserAccount
-  /** Gets the card, at which the list of accounts opens. */
+  /** `card`: the element beside which the list of accounts opens. */
   onShowAccounts: (card: Element) => void
   onOpenProfile: () => void
   onOpenSettings: () => void
 }
 
-/** Who is on screen. */
+/** The card of the account on screen. */
 export function DrawerHeaderView({
   account,
   onShowAccounts,

@@ -10,13 +10,13 @@ import { DrawerCard } from './drawer_card'
 interface DrawerWorkspaceViewProps {
   workspace: UserWorkspace | null
   onOpenProfile: (() => void) | undefined
-  /** Only in a running membership. */
+  /** Undefined unless the membership is active. */
   onOpenSettings: (() => void) | undefined
-  /** Gets the card, at which the list of workspaces opens. */
+  /** `card`: the element beside which the list of workspaces opens. */
   onSwitch: (card: Element) => void
 }
 
-/** The sport that home and training are about. */
+/** The card of the selected workspace. */
 export function DrawerWorkspaceView({
   workspace,
   onOpenProfile,

@@ -13,10 +13,10 @@ import { AppShimmer, AppShimmerPlaceholder } from '@/presentation/shared/feedbac
 import { RetryButton } from '@/presentation/shared/feedback/retry_button'
 import { useWorkspaces } from '@/presentation/shared/workspace/use_workspaces'
 
-/** What the list of workspaces answers when none of them is wanted: the role in which to begin a further one. */
+/** The role in which the user wants to join another workspace. Returned by the list of workspaces. */
 export type WorkspaceWish = WorkspaceRoleType
 
-/** The account's sports, of which one is open, with the ways to a further one. */
+/** A list of the account's workspaces, with entries to join another one as athlete or coach. */
 export function DrawerWorkspacesView({ accountId }: { accountId: string }) {
   const translate = useTranslate()
   const close = useClose<WorkspaceWish>()
@@ -29,7 +29,8 @@ export function DrawerWorkspacesView({ accountId }: { accountId: string }) {
     <Box sx={({ roles }) => ({ backgroundColor: roles.surfaceContainerLow })}>
       <Stack
         spacing="4px"
-        // The piece of a third row tells that there are more, and the ways to a further one stay in sight.
+        // Part of the third row stays visible, to show that the list scrolls. The entries below the list are always
+        // visible.
         sx={{ padding: '8px', maxHeight: workspaces.length > 2 ? 160 : undefined, overflow: 'auto' }}
       >
         {status === 'loading' && (
@@ -92,7 +93,7 @@ export function DrawerWorkspacesView({ accountId }: { accountId: string }) {
   )
 }
 
-/** What somebody does in one sport stands together, as an athlete first. */
+/** Groups the workspaces by sport. In each sport, the athlete's workspace comes before the coach's. */
 function inOrder(workspaces: readonly UserWorkspace[]): UserWorkspace[] {
   const sports = [...new Set(workspaces.map(({ categoryId }) => categoryId))]
   return sports.flatMap((sport) => {

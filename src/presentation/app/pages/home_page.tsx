@@ -51,16 +51,16 @@ const indexOf = (tab: HomeTab) => tabs.findIndex(({ name }) => name === tab)
 
 interface HomePageProps {
   accountId: string
-  /** `isActive`: it is the tab on screen. */
+  /** `isActive`: whether this tab is on screen. */
   buildHome: (isActive: boolean) => ReactNode
-  /** With a bar of its own. */
+  /** Has to build its own bar. */
   buildChats: () => ReactNode
   buildExplore: () => ReactNode
   buildSettings: () => ReactNode
   buildGuideCenter: () => ReactNode
 }
 
-/** The frame of a signed-in account: its tabs and the way to its drawer. */
+/** The frame around everything that a signed-in account sees: the tabs, and the button that opens the drawer. */
 export function HomePage({
   accountId,
   buildHome,
@@ -74,7 +74,7 @@ export function HomePage({
   const selected = useLatest(homeTabs.changes, () => homeTabs.of(accountId))
   useEffect(() => () => homeTabs.forget(accountId), [homeTabs, accountId])
   const frame = useRef<HTMLElement>(null)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: it is called by the tab that is open
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the page is named after the tab that is open
   useEffect(() => namePage(frame.current), [selected])
   // Always the same element, so that a long list is not rendered again when another tab is chosen.
   const [chats] = useState(buildChats)

@@ -2,12 +2,12 @@ import { BehaviorSubject, type Observable } from 'rxjs'
 
 export type HomeTab = 'home' | 'chats' | 'explore' | 'settings'
 
-/** Which tab of the home page is on screen. Guides and opened notifications choose one, too. */
+/** Knows which tab of the home page is selected. Guides and opened notifications can select one, too. */
 export class HomeTabs {
   private readonly chosen = new BehaviorSubject<{ accountId: string; tab: HomeTab } | null>(null)
   readonly changes: Observable<unknown> = this.chosen
 
-  /** Each account begins at home. */
+  /** Returns the selected tab. Each account begins with `home`. */
   of(accountId: string): HomeTab {
     const { value } = this.chosen
     return value?.accountId === accountId ? value.tab : 'home'
@@ -17,7 +17,7 @@ export class HomeTabs {
     this.chosen.next({ accountId, tab })
   }
 
-  /** For an account that has left the screen: another one may have got its tab already. */
+  /** Called when an account's home page closes. Does nothing if a tab was selected for another account meanwhile. */
   forget(accountId: string): void {
     if (this.chosen.value?.accountId === accountId) this.chosen.next(null)
   }

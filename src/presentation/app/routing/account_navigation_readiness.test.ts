@@ -9,7 +9,7 @@ describe('AccountNavigationReadiness', () => {
     return readiness
   }
 
-  it('answers true when the account is ready, and keeps that', async () => {
+  it('resolves with true when the account is ready, also for later calls', async () => {
     const readiness = begin('a')
     const waiting = readiness.wait('a')
     readiness.startupReady('b')
@@ -19,7 +19,7 @@ describe('AccountNavigationReadiness', () => {
     expect(await readiness.wait('a')).toBe(true)
   })
 
-  it('answers false for another account, after a switch and after 30 seconds', async () => {
+  it('resolves with false for another account, after a switch, and after 30 seconds', async () => {
     const readiness = begin('a')
     expect(await readiness.wait('b')).toBe(false)
     const switched = readiness.wait('a')

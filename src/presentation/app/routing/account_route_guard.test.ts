@@ -6,7 +6,7 @@ import { MemoryPreferences } from '@/platform/preferences/memory_preferences'
 import { AccountNavigationReadiness } from './account_navigation_readiness'
 import { guardAccountRoutes } from './account_route_guard'
 
-it('closes the pages of the account that leaves, and none that the next one opens', () => {
+it('closes the pages of an account when another one comes on screen, but not those that the new account opens', () => {
   const accounts = { currentUserId: 'a', authStateStream: new Subject<AuthState>() }
   const navigator = new AppNavigator()
   const names = () => navigator.routes.map(({ name }) => name)

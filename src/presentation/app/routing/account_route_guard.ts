@@ -5,8 +5,9 @@ import { ToastHelper } from '@/presentation/shared/feedback/toast_helper'
 import type { AccountNavigationReadiness } from './account_navigation_readiness'
 
 /**
- * When another account becomes current, takes everything of the old one off the screen, so that only the new home
- * remains. At once: a moment later the new account may have opened a page of its own. Returns the way to end it.
+ * When another account becomes current, closes all pages and messages of the old one, so that only the new home page
+ * remains. Does so at once, because a moment later the new account may have opened a page of its own. Returns a
+ * function that ends this.
  */
 export function guardAccountRoutes(
   accounts: Pick<AuthStateManager, 'currentUserId' | 'authStateStream'>,

@@ -10,17 +10,17 @@ import type { StartupGateCubit } from './startup_gate_cubit'
 
 interface AppStartupGateProps {
   createCubit: () => StartupGateCubit<unknown>
-  /** Everything is settled: pages may be opened for the account. */
+  /** Called when all checks are passed, and pages may be opened for the account. */
   onReady: () => void
-  /** The account has been let in before, so its home page may well be shown while everything is checked. */
+  /** Whether the account has passed the gate before. Then its home page is visible during the checks. */
   isKnown: boolean
-  /** Lead to another account while this one cannot be opened. */
+  /** Buttons to switch accounts or to sign out, shown if the checks fail. */
   exits: ReactNode
-  /** The account's home page. It is made at once, and takes input when the gate is open. */
+  /** The account's home page. It is rendered at once, but accepts no input until the gate is open. */
   children: ReactNode
 }
 
-/** Stands between a signed-in account and its home page. */
+/** Checks a signed-in account, for example its encryption key, before its home page can be used. */
 export function AppStartupGate({ createCubit, onReady, isKnown, exits, children }: AppStartupGateProps) {
   const translate = useTranslate()
   const gate = useOwned(createCubit)

@@ -7,7 +7,7 @@ import { type StartupGateActions, StartupGateCubit, type StartupGateState } from
 
 type Actions = StartupGateActions<string>
 
-/** A gate for an account with nothing left to do, but for `changes`; `steps` tells what it opened and saved. */
+/** Creates a gate for an account that lacks nothing, except for `changes`. `steps` lists what it opens and saves. */
 function gate(changes: Partial<Actions> = {}) {
   const steps: string[] = []
   const actions: Actions = {
@@ -30,7 +30,7 @@ function gate(changes: Partial<Actions> = {}) {
   return { cubit: new StartupGateCubit(actions, recoveryRequests), steps, recoveryRequests }
 }
 
-/** Answers the given values one after another, then the last one for ever. */
+/** Returns the given values one after another, and the last one from then on. */
 const inTurn =
   <T>(...answers: T[]) =>
   async () => {
@@ -62,7 +62,7 @@ describe('StartupGateCubit', () => {
       ['backup false'],
     ],
     [
-      'asks again when nobody knows of a key',
+      'shows an error when it is unknown whether there is a key',
       { checkIdentity: async () => noNetwork },
       { phase: 'failed', errorKey: 'errors.network' },
       [],
@@ -79,7 +79,7 @@ describe('StartupGateCubit', () => {
       undone,
       ['backup false', 'reset'],
     ],
-    ['deals with a rotation first', { hasPendingRecovery: async () => true }, undone, ['recover']],
+    ['first restores a key that has changed', { hasPendingRecovery: async () => true }, undone, ['recover']],
     [
       'never offers a reset because of a time-out',
       { hasPendingRecovery: async () => true, checkIdentity: async () => noNetwork },
@@ -116,7 +116,7 @@ describe('StartupGateCubit', () => {
     expect([cubit.state, steps]).toEqual([state, expected])
   })
 
-  it('begins anew after a recovery, with the record of it cleared before the page closes', async () => {
+  it('runs all checks again after a recovery, and clears the pending recovery before the page closes', async () => {
     const { cubit, steps } = gate({
       hasPendingRecovery: inTurn(true, false),
       openRecovery: async (action, onRecovered) => {
@@ -130,7 +130,7 @@ describe('StartupGateCubit', () => {
     expect([cubit.state, steps]).toEqual([ready, ['recover', 'cleared', 'closed']])
   })
 
-  it('opens one recovery page, however many reasons come up at once', async () => {
+  it('opens only one recovery page, even if there are several reasons at the same time', async () => {
     let close = (_recovered: boolean) => {}
     const { cubit, steps, recoveryRequests } = gate({
       registerIdentity: async () => failed(new CryptoKeyMismatchFailure()),
@@ -148,7 +148,7 @@ describe('StartupGateCubit', () => {
     close(false)
   })
 
-  it('touches nothing once another account is on screen', async () => {
+  it('does nothing more once another account is on screen', async () => {
     let current = true
     const { cubit, steps } = gate({
       isCurrent: () => current,

@@ -6,35 +6,35 @@ import type { IdentityRecoveryAction } from '@/domain/keys/identity_recovery_act
 import type { IdentityStatus } from '@/domain/keys/identity_status'
 import { Cubit } from '@/platform/state_holders/cubit'
 
-/** What the gate asks and does for its one account; `Session` is an onboarding that is not finished. */
+/** What the gate checks and does for its account. `Session` is an onboarding that is not finished. */
 export interface StartupGateActions<Session> {
   /** Whether the account is still the one on screen. */
   isCurrent(): boolean
-  /** Brings what works for signed-in accounts. */
+  /** Loads and starts the parts of the application that only signed-in accounts need. */
   prepare(): Promise<Result<unknown>>
-  /** Another device has changed the key, and this one was closed before the user dealt with it. */
+  /** Whether another device has changed the key, and the user has not dealt with that on this device yet. */
   hasPendingRecovery(): Promise<boolean>
   clearPendingRecovery(): Promise<unknown>
-  /** `mayBeReplaced`: by another device, whatever key there is here. */
+  /** `mayBeReplaced`: another device may have replaced the key, so a key on this device proves nothing. */
   checkIdentity(state: { mayBeReplaced: boolean }): Promise<Result<IdentityStatus>>
-  /** Gives the account a key, or registers the one that it has; at once when there is nothing to do. */
+  /** Creates a key for the account, or registers the existing one. Returns at once if it is registered already. */
   registerIdentity(): Promise<Result<unknown>>
   saveHasBackup(hasBackup: boolean): Promise<unknown>
-  /** `onRecovered` ends before the page closes. True when the key was restored or replaced. */
+  /** Calls `onRecovered`, and waits for it before the page closes. Returns true if the key was restored or replaced. */
   openRecovery(action: IdentityRecoveryAction, onRecovered: () => Promise<unknown>): Promise<boolean>
-  /** Null when nothing is left to do. */
+  /** Returns null if the profile is complete. */
   loadOnboarding(): Promise<Result<Session | null>>
-  /** True when the user has come to its end. */
+  /** Returns true if the user has completed the onboarding. */
   openOnboarding(session: Session): Promise<boolean>
 }
 
 export type StartupGateState =
   | { phase: 'checking' }
   | { phase: 'failed'; errorKey: TextKey }
-  /** The home page takes input. `isReady` is false when something was left undone. */
+  /** The home page can be used. `isReady` is false if the user has left a step undone. */
   | { phase: 'open'; isReady: boolean }
 
-/** What one round through the steps comes to. */
+/** The result of one run through all steps. */
 type Outcome = StartupGateState | 'again' | 'stopped'
 
 const checking: StartupGateState = { phase: 'checking' }
@@ -42,8 +42,8 @@ const undone: StartupGateState = { phase: 'open', isReady: false }
 const failed = (failure: Failure): StartupGateState => ({ phase: 'failed', errorKey: failure.messageKey })
 
 /**
- * Settles what an account needs before its home page may be used: a recovery that is due, a key on this device,
- * a profile with a name. A step that waits asks afterwards whether the account is still on screen.
+ * Makes sure that an account has what it needs before its home page is used: a key on this device, which may have to be
+ * restored, and a complete profile. Each step checks after its waits whether the account is still on screen.
  */
 export class StartupGateCubit<Session> extends Cubit<StartupGateState> {
   private isRunning = false
@@ -98,10 +98,10 @@ export class StartupGateCubit<Session> extends Cubit<StartupGateState> {
   private async settleIdentity(): Promise<'settled' | Outcome> {
     const status = await this.actions.checkIdentity({ mayBeReplaced: false })
     if (!this.isActive) return 'stopped'
-    // Without an answer nobody knows whether there is a key to recover: better ask again than offer a new one.
+    // Without an answer, there may be a key to restore. So the user can try again, but is not offered a new key.
     if (!status.ok) return failed(status.failure)
     if (status.value === 'ready') {
-      // Perhaps the service does not know the key yet. That must not hold up a start without a network.
+      // Registers the key in the background if necessary, because the application must also start without a network.
       void this.finishRegistration()
       return 'settled'
     }
@@ -111,7 +111,7 @@ export class StartupGateCubit<Session> extends Cubit<StartupGateState> {
     }
     const registered = await this.actions.registerIdentity()
     if (registered.ok) return 'settled'
-    // The device has a key now, which is all that the next round asks for; it is registered as soon as possible.
+    // The device has a key now, which is enough for the next run. That run registers it in the background.
     if (registered.failure instanceof NetworkFailure) return 'again'
     return registered.failure instanceof CryptoKeyMismatchFailure
       ? this.recoverOrStop('recover')
@@ -144,11 +144,11 @@ export class StartupGateCubit<Session> extends Cubit<StartupGateState> {
       await this.actions.clearPendingRecovery()
       return true
     }
-    // "reset" only on the service's word that there is no backup: no time-out may lead a user to give up the key.
+    // Offers "reset" only if there is certainly no backup: a timeout must not lead users to give up their key.
     return this.openRecovery(status.ok && status.value !== 'backedUp' ? 'reset' : 'recover')
   }
 
-  /** There is never more than one recovery page. */
+  /** Opens the recovery page. If it is open already, returns its result. */
   private openRecovery(action: IdentityRecoveryAction): Promise<boolean> {
     if (this.recovery) return this.recovery
     if (!this.isActive) return Promise.resolve(false)

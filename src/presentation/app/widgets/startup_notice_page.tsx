@@ -9,16 +9,16 @@ import { useAimedAt } from '@/platform/taps/use_aimed_at'
 interface StartupNoticeProps {
   title: TextKey
   message: TextKey
-  /** What the user can do about it, where there is something. */
+  /** The label of a button that may solve the problem, if there is a way. */
   action?: TextKey
-  /** Leads to another screen; until that is there, the button waits. */
+  /** Has to lead to another screen. Until that appears, the button shows a progress indicator. */
   onAction?: () => void
-  /** What costs more, and is therefore the second choice. */
+  /** The label of a second button, for a solution that costs the user more. */
   lastResort?: TextKey
   onLastResort?: () => void
 }
 
-/** The whole screen while the application cannot run. Needs no service: those are what may have failed. */
+/** Fills the screen when the application cannot run. Uses no services, because they may be what has failed. */
 export function StartupNoticePage(notice: StartupNoticeProps) {
   const language: Language = document.documentElement.lang === 'en' ? 'en' : 'fa'
   return (

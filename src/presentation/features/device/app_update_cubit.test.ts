@@ -38,7 +38,7 @@ beforeEach(() => {
 })
 afterEach(() => void vi.useRealTimers())
 
-it('asks at the start, then at most hourly, and after a failure at most each minute', async () => {
+it('checks for an update at the start, then at most once an hour, and after a failure at most once a minute', async () => {
   getLatestRelease.mockResolvedValueOnce(failed(new NetworkFailure())).mockResolvedValue(success(release(1)))
   const cubit = start()
   const asked: number[] = []
@@ -68,7 +68,7 @@ it('an update that was put off comes back with the next version, or when its not
   cubit.close()
 })
 
-it('a version that is too old locks nobody out before a newer one is here, and no odd address is opened', async () => {
+it('forces an update only once its files are stored, and never opens a download link that is not HTTPS', async () => {
   getLatestRelease.mockResolvedValue(success(release(3, 2)))
   const cubit = start()
   await cubit.check({ isStart: true })

@@ -12,14 +12,14 @@ import { Cubit } from '@/platform/state_holders/cubit'
 const minute = 60_000
 const hour = 60 * minute
 
-/** The route of the screen that lets nobody past. */
+/** The route name of the screen for forced updates, which the user cannot close. */
 export const forcedUpdateName = 'forced update'
 
 export interface AppUpdateState {
   readonly decision: UpdateDecision | null
-  /** The files of a newer version are on the phone. */
+  /** Whether the files of a newer version are stored on this device. */
   readonly isReady: boolean
-  /** The version that the user has put off. */
+  /** The name of the version that the user has dismissed; null if there is none. */
   readonly dismissed: string | null
   readonly isUpdating: boolean
   readonly failureKey: TextKey | null
@@ -35,8 +35,8 @@ export interface AppUpdateServices {
 }
 
 /**
- * What must be shown. A version that is too old locks nobody out before a newer one is on the phone: until then it
- * can be used, and the phone goes on looking.
+ * Returns how the update is shown; null if it is not. Even a version that is no longer supported can be used until the
+ * newer one is stored on this device. Meanwhile, `AppUpdateCubit` keeps looking for the new files.
  */
 export function shownUpdate({ decision, isReady, dismissed }: AppUpdateState): 'forced' | 'flexible' | null {
   if (!decision || decision.priority === 'none') return null
@@ -44,7 +44,10 @@ export function shownUpdate({ decision, isReady, dismissed }: AppUpdateState): '
   return dismissed === decision.latest.versionName ? null : 'flexible'
 }
 
-/** Whether the application is out of date: what the platform service says, and which files have come. */
+/**
+ * Finds out whether there is a newer version, according to the platform service, and whether its files are stored
+ * already.
+ */
 export class AppUpdateCubit extends Cubit<AppUpdateState> {
   private succeededAt = Number.NEGATIVE_INFINITY
   private triedAt = Number.NEGATIVE_INFINITY
@@ -60,7 +63,10 @@ export class AppUpdateCubit extends Cubit<AppUpdateState> {
     )
   }
 
-  /** At the start; later no more than once in an hour, or in a minute after a failure. */
+  /**
+   * Checks for a newer version. Unless `isStart`, does nothing within an hour after a successful check, or within a
+   * minute after a failed one.
+   */
   readonly check = async ({ isStart = false } = {}): Promise<void> => {
     const { releases, application, device, files, time } = this.services
     const now = time.now()
@@ -86,7 +92,10 @@ export class AppUpdateCubit extends Cubit<AppUpdateState> {
 
   readonly dismiss = (): void => this.patch({ dismissed: this.state.decision?.latest.versionName ?? null })
 
-  /** Starts the newer version. Only where its files do not come from the host, the download page opens. */
+  /**
+   * Starts the newer version. If its files cannot be fetched from the application's host, opens the download page
+   * instead.
+   */
   readonly update = async (): Promise<void> => {
     const { files, links } = this.services
     if (this.state.isUpdating) return
@@ -94,7 +103,8 @@ export class AppUpdateCubit extends Cubit<AppUpdateState> {
     const isReady = this.state.isReady || (await files.find())
     if (isReady) {
       files.apply()
-      // The page begins anew any moment. A still newer version can have come in between.
+      // `apply` usually reloads the page at once. It is repeated, because an even newer version may have replaced the
+      // stored one.
       this.own(timer(5000, 5000).subscribe(() => files.apply()))
     }
     const address = this.state.decision?.latest.downloadUrl.trim() ?? ''

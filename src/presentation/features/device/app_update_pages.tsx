@@ -15,7 +15,7 @@ interface AppUpdateProps {
   cubit: AppUpdateCubit
 }
 
-/** Offers a newer version, which comes with the next start anyway. */
+/** Offers to start a newer version now. Users can decline, because the next start brings it anyway. */
 export function FlexibleUpdateDialog({ cubit }: AppUpdateProps) {
   const translate = useTranslate()
   const close = useClose()
@@ -40,7 +40,9 @@ export function FlexibleUpdateDialog({ cubit }: AppUpdateProps) {
   )
 }
 
-/** For a version that the services no longer understand. The newer one is here and starts by itself. */
+/**
+ * Shown if the services no longer support the running version. The newer one is stored already, and starts by itself.
+ */
 export function ForcedUpdateScreen({ cubit }: AppUpdateProps) {
   const translate = useTranslate()
   useBackRefusal(true, () => {})
@@ -88,7 +90,7 @@ function UpdateButton({ cubit }: AppUpdateProps) {
   )
 }
 
-/** From which version to which, and what is new. */
+/** Shows the installed and the newest version, the release notes, and the error if the update has failed. */
 function UpdateDetails({ cubit }: AppUpdateProps) {
   const translate = useTranslate()
   const { decision, failureKey } = useCubitState(cubit)

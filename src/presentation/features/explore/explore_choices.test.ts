@@ -4,32 +4,32 @@ import { chosenPlace, countActive, type ExploreChoices, noChoices, queryOf } fro
 const coaches: Partial<ExploreChoices> = { role: 'mentor', minRating: 4, sort: 'mostExperience' }
 
 it.each<[what: string, Partial<ExploreChoices>, openCategoryId: string | null, expected: object]>([
-  ['the sport that is open', {}, 'gym', { categoryId: 'gym', groupId: null, sort: 'random' }],
+  ['people in the open sport', {}, 'gym', { categoryId: 'gym', groupId: null, sort: 'random' }],
   [
-    'the sport that was chosen',
+    'people in a chosen sport',
     { scope: { groupId: 'g', categoryId: 'yoga' } },
     'gym',
     { categoryId: 'yoga', groupId: 'g' },
   ],
   [
-    'a place by its names',
+    'people in a place, by its name',
     { country: { id: '1', name: 'Iran' } },
     null,
     { country: 'Iran', city: undefined },
   ],
   [
-    'coaches of a sport by what they can',
+    'coaches of one sport, by rating and experience',
     coaches,
     'gym',
     { minRating: 4, sort: [{ field: 'experience', order: 'asc' }] },
   ],
-  ['coaches of every sport', coaches, null, { role: 'mentor', minRating: null, sort: 'random' }],
-  ['a sport without a role', { ...coaches, role: null }, 'gym', { minRating: null, sort: 'random' }],
-])('asks for %s', (_, choices, openCategoryId, expected) => {
+  ['coaches of all sports, any rating', coaches, null, { role: 'mentor', minRating: null, sort: 'random' }],
+  ['people of all roles, any rating', { ...coaches, role: null }, 'gym', { minRating: null, sort: 'random' }],
+])('searches for %s', (_, choices, openCategoryId, expected) => {
   expect(queryOf({ ...noChoices, ...choices }, openCategoryId)).toMatchObject(expected)
 })
 
-it('counts what narrows the list or changes its order', () => {
+it('counts the active filters, and an order other than the usual one', () => {
   const scope = { groupId: 'g', categoryId: 'yoga' }
   expect([countActive(noChoices), countActive({ ...noChoices, scope, minAge: 20, sort: 'newest' })]).toEqual([
     0, 3,
@@ -43,10 +43,10 @@ const [iran, turkey] = [
 const fars = { id: 'fars', name: 'Fars' }
 
 it.each([
-  ['a country whose provinces are still on their way', 'tr', { country: 'tr', province: undefined }],
-  ['the whole place of before, until its lists are there', 'ir', { country: 'ir', province: 'fars' }],
+  ['a new country whose provinces are still loading', 'tr', { country: 'tr', province: undefined }],
+  ['the whole earlier place while its lists are loading', 'ir', { country: 'ir', province: 'fars' }],
   ['no place', null, { country: undefined, province: undefined }],
-])('takes over %s', (_, countryId, expected) => {
+])('reads the place from its fields: %s', (_, countryId, expected) => {
   const lists = { countries: [iran, turkey], provinces: [], cities: [] }
   const state = { loading: 'provinces', hasFailed: false, saved: null, isTouched: true } as const
   const fields = { ...lists, ...state, countryId, provinceId: null, cityId: null }

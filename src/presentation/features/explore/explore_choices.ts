@@ -5,7 +5,10 @@ import type { PlaceChoiceState } from '@/presentation/shared/places/place_choice
 
 type Sort = SearchUsersQuery['sort']
 
-/** The orders that can be chosen. Two of them need to know as what and in which sport people are compared. */
+/**
+ * The orders in which people can be listed. Those with `isScoped` compare people in one role and one sport, so both
+ * have to be chosen.
+ */
 export const exploreSorts = {
   random: { label: 'label.sort_random', sort: 'random', isScoped: false },
   newest: { label: 'label.sort_newest', sort: 'newest', isScoped: false },
@@ -16,7 +19,7 @@ export const exploreSorts = {
     sort: [{ field: 'rating', order: 'desc' }],
     isScoped: true,
   },
-  // Who began first has the most.
+  // Sorts by the date when people began: the earliest have the most experience.
   mostExperience: {
     label: 'sports.explore.sort_experience',
     sort: [{ field: 'experience', order: 'asc' }],
@@ -26,7 +29,7 @@ export const exploreSorts = {
 
 export type ExploreSort = keyof typeof exploreSorts
 
-/** A sport, or a group of them. */
+/** A sport, or a group of sports. If both ids are null, all sports. */
 export interface ExploreScope {
   readonly groupId: string | null
   readonly categoryId: string | null
@@ -37,9 +40,9 @@ interface Named {
   readonly name: string
 }
 
-/** What the user wants to see; the rest comes from the sport that is open. */
+/** The filters and the order that the user has chosen. */
 export interface ExploreChoices {
-  /** Null for that sport. */
+  /** Null for the sport of the selected workspace. */
   readonly scope: ExploreScope | null
   readonly role: SearchUserRole | null
   readonly gender: ProfileGender | null
@@ -69,7 +72,10 @@ export const noChoices: ExploreChoices = {
 
 type ExplorePlace = Pick<ExploreChoices, 'country' | 'province' | 'city'>
 
-/** What the place fields say. Of what was chosen before, that part stays whose list is not there to change it. */
+/**
+ * Returns the place that is selected in the fields. If a list of provinces or cities has not been loaded, the earlier
+ * choice stays, unless the user has changed the country or province above it.
+ */
 export function chosenPlace(place: PlaceChoiceState, before: ExplorePlace): ExplorePlace {
   const read = (options: readonly Named[], id: string | null, known: Named | null, isKept: boolean) => {
     if (id === null) return isKept && options.length === 0 ? known : null
@@ -88,7 +94,7 @@ export function chosenPlace(place: PlaceChoiceState, before: ExplorePlace): Expl
 export const scopeOf = (choices: ExploreChoices, openCategoryId: string | null): ExploreScope =>
   choices.scope ?? { groupId: null, categoryId: openCategoryId }
 
-/** Without what can only be asked of a role in one sport, where these are open. */
+/** Removes the filters and orders that need a role and a sport, unless both are chosen. */
 export function applicable(choices: ExploreChoices, openCategoryId: string | null): ExploreChoices {
   if (choices.role && scopeOf(choices, openCategoryId).categoryId) return choices
   const sort = exploreSorts[choices.sort].isScoped ? 'random' : choices.sort

@@ -52,7 +52,7 @@ beforeEach(() => {
   })
 })
 
-it('goes on when the first page holds nobody but the user, in the same random order', async () => {
+it('loads further pages in the same random order if the first one contains only the user', async () => {
   searchUsers.mockResolvedValueOnce(page(['me'], 'c1')).mockResolvedValueOnce(page(['a', 'b'], 'c2'))
   await cubit.openCategory('gym')
   expect(cubit.people.state).toMatchObject({ items: [{ userId: 'a' }, { userId: 'b' }], hasMore: true })
@@ -68,7 +68,7 @@ it('goes on when the first page holds nobody but the user, in the same random or
   ])
 })
 
-it('keeps what the user has chosen when another sport is opened, and asks nothing twice', async () => {
+it('keeps the filters when another sport is opened, and does not repeat the same search', async () => {
   await cubit.openCategory('gym')
   await cubit.openCategory('gym')
   await cubit.choose(noChoices)
@@ -78,14 +78,14 @@ it('keeps what the user has chosen when another sport is opened, and asks nothin
   expect(asked().map(([categoryId]) => categoryId)).toEqual(['gym', 'yoga'])
   await cubit.clear()
   expect(asked().at(-1)).toEqual(['run', undefined, undefined])
-  // All sports, until another one is opened.
+  // The choice of all sports ends when another sport is opened.
   await cubit.choose({ ...noChoices, scope: { groupId: null, categoryId: null } })
   expect(asked().at(-1)).toEqual([null, undefined, undefined])
   await cubit.openCategory('gym')
   expect(asked().at(-1)).toEqual(['gym', undefined, undefined])
 })
 
-it('reaches everybody also after many were shown in another order', async () => {
+it('still reaches everybody if a refresh returns a long list in another order', async () => {
   const people = Array.from({ length: 200 }, (_, place) => `${place}`)
   const goOn = new Map([['second', page(people.slice(0, 100))]])
   searchUsers.mockImplementation(async ({ nextSearchAfter }) => goOn.get(nextSearchAfter ?? '') ?? page([]))

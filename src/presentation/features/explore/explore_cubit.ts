@@ -10,12 +10,12 @@ import { type ExploreChoices, type ExploreScope, noChoices, queryOf } from './ex
 
 export interface ExploreState {
   readonly choices: ExploreChoices
-  /** The sport that is open; null for none. */
+  /** The sport of the selected workspace; null for none. */
   readonly openCategoryId: string | null
-  /** How many the service has found. */
+  /** How many people match, according to the service; null until it has answered. */
   readonly total: number | null
   readonly layout: 'grid' | 'list'
-  /** All sports, to choose among; empty until they are there. */
+  /** All sports to choose from; empty until they are loaded. */
   readonly disciplines: readonly WorkspaceCategory[]
 }
 
@@ -31,7 +31,7 @@ export interface ExploreServices {
   createPlaceChoice: () => PlaceChoiceCubit
 }
 
-/** People to meet: what the user wants to see, and who was found. */
+/** Searches for people: holds the filters, and the people who were found. */
 export class ExploreCubit extends Cubit<ExploreState> {
   readonly people: PagedCubit<SearchUser, SearchUsersQuery, Cursor>
   readonly createPlaceChoice: () => PlaceChoiceCubit
@@ -52,7 +52,10 @@ export class ExploreCubit extends Cubit<ExploreState> {
     this.own(() => this.people.close())
   }
 
-  /** The sport that is open, now and whenever another one is. What the user has chosen stays. */
+  /**
+   * Called with the sport of the selected workspace, and again when it changes. The user's filters stay, except for the
+   * choice of all sports.
+   */
   readonly openCategory = async (openCategoryId: string | null): Promise<void> => {
     if (this.hasBegun && openCategoryId === this.state.openCategoryId) return
     const isFirst = !this.hasBegun
@@ -72,7 +75,7 @@ export class ExploreCubit extends Cubit<ExploreState> {
 
   readonly arrange = (layout: ExploreState['layout']): void => this.patch({ layout })
 
-  /** Without them nobody can choose a sport, so whoever opens the choice has them asked for again. */
+  /** Loads the sports to choose from. Called again whenever the filters open, in case that failed before. */
   readonly loadDisciplines = async (): Promise<void> => {
     if (this.state.disciplines.length > 0) return
     const directory = await this.services.getDirectory()
@@ -107,7 +110,7 @@ export class ExploreCubit extends Cubit<ExploreState> {
   }
 
   private isKnown({ groupId, categoryId }: ExploreScope): boolean {
-    // "All sports" was said of the sport that was open then.
+    // "All sports" is dropped when another sport is opened, because the user chose it in place of the earlier sport.
     if (groupId === null && categoryId === null) return false
     return this.state.disciplines.some(
       (discipline) =>

@@ -15,7 +15,7 @@ interface ExploreFilterBarProps {
   onClear: () => void
 }
 
-/** What the list is narrowed to, and the way to change it. */
+/** Shows the active filters. A tap opens the sheet in which they can be changed. */
 export function ExploreFilterBar({ choices, onOpen, onClear }: ExploreFilterBarProps) {
   const translate = useTranslate()
   const active = countActive(choices)

@@ -54,7 +54,7 @@ export const showExploreFilters = (navigator: AppNavigator, translate: Translate
     label: translate.get('label.explore_filters'),
   })
 
-/** Narrows the list of people. What is chosen here holds once it is applied. */
+/** The filters for the list of people. Changes take effect when the user applies them. */
 function ExploreFilterSheet({ cubit }: { cubit: ExploreCubit }) {
   const translate = useTranslate()
   const close = useClose()
@@ -69,7 +69,7 @@ function ExploreFilterSheet({ cubit }: { cubit: ExploreCubit }) {
       options.some(({ id }) => id === wanted.id)
     const reopen = async () => {
       if (country) await place.chooseCountry(country.id)
-      // A list may not have come, and the user may have chosen something else by then.
+      // The list may have failed to load, or the user may have chosen something else meanwhile.
       if (province && place.state.provinceId === null && has(place.state.provinces, province)) {
         await place.chooseProvince(province.id)
       }
@@ -220,7 +220,7 @@ interface ScopeFieldsProps {
   onChanged: (scope: { groupId: string | null; categoryId: string | null }) => void
 }
 
-/** A group of sports, and a sport in it. */
+/** Fields to choose a group of sports, and a sport in it. */
 function ScopeFields({ disciplines, scope, onChanged }: ScopeFieldsProps) {
   const translate = useTranslate()
   const { language } = translate
@@ -266,7 +266,7 @@ interface SkillFieldsProps {
   change: (changes: Partial<ExploreChoices>) => void
 }
 
-/** What can be asked of people in one role of one sport. */
+/** Filters that compare people in one role and one sport. */
 function SkillFields({ draft, change }: SkillFieldsProps) {
   const translate = useTranslate()
   const any = { value: null, label: translate.get('sports.explore.no_minimum') }

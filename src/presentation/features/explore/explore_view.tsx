@@ -26,7 +26,7 @@ interface ExploreViewProps {
   createCubit: () => ExploreCubit
 }
 
-/** The tab on which people look for coaches and athletes, first of all in the sport that is open. */
+/** The tab for finding coaches and athletes. At first, it searches in the sport of the selected workspace. */
 export function ExploreView({ accountId, createCubit }: ExploreViewProps) {
   const translate = useTranslate()
   const navigator = useNavigator()

@@ -24,14 +24,14 @@ interface FoundPersonProps {
 }
 
 interface FoundPersonRowProps extends FoundPersonProps {
-  /** Everybody in the list has the same role, or gender. */
+  /** Hides a detail by which the list is filtered, because it is the same for everybody. */
   hidesRole: boolean
   hidesGender: boolean
 }
 
 const genderIcons = { female: FemaleRounded, male: MaleRounded, unknown: PersonOutlineRounded }
 
-/** Somebody who was found, with what they say about themselves. */
+/** A person in the list view, with their details. */
 export const FoundPersonRow = memo(({ person, onTap, hidesRole, hidesGender }: FoundPersonRowProps) => {
   const translate = useTranslate()
   const { userId, userName, gender, age } = person
@@ -91,7 +91,7 @@ export const FoundPersonRow = memo(({ person, onTap, hidesRole, hidesGender }: F
   )
 })
 
-/** Somebody who was found, as a picture. */
+/** A person in the grid view, shown as a large photo. */
 export const FoundPersonTile = memo(({ person, onTap }: FoundPersonProps) => {
   const translate = useTranslate()
   const { userId, gender, age } = person
@@ -147,10 +147,10 @@ export const FoundPersonTile = memo(({ person, onTap }: FoundPersonProps) => {
   )
 })
 
-/** The picture follows the tile, not its own size. */
+/** Makes the avatar fill the tile instead of keeping its own size. */
 const wholeTile = { width: '100% !important', height: '100% !important', fontSize: '2.5rem !important' }
 
-/** Dark enough for white letters on a white wall, however large they are. */
+/** The shade behind the names: dark enough for white text on a white photo, even with a large font size. */
 const namesStyle = {
   position: 'absolute',
   inset: 'auto 0 0',
@@ -166,7 +166,7 @@ const twoLines = {
 
 const roleIcon = (role: 'member' | 'mentor') => (role === 'mentor' ? SchoolOutlined : GroupOutlined)
 
-/** "★ 4.3 (12) · 6 years of experience", as far as it is known; in short, "6 years" has to do. */
+/** Returns "★ 4.3 (12) · 6 years of experience", or the part of it that is known. `isShort`: ends with "6 years". */
 function sportsOf(
   { ratingAverage, ratingCount, experienceStartedAt }: SearchUser,
   translate: Translate,
@@ -202,7 +202,7 @@ function Tag({ icon: Icon, label }: { icon: typeof SvgIcon; label: string }) {
   )
 }
 
-/** On a picture. Without a text of its own only a screen reader says what the icon shows. */
+/** A badge on a photo. An icon without `text` is explained to screen readers by its `label`. */
 function Badge({ icon: Icon, label, text }: { icon: typeof SvgIcon; label?: string; text?: string }) {
   return (
     <Box

@@ -6,7 +6,10 @@ import { useFreshUserState } from '@/presentation/shared/presence/use_fresh_user
 import { AvatarView } from '@/presentation/shared/profile/avatar/avatar_view'
 import { useProfile } from '@/presentation/shared/profile/observation/use_profile'
 
-/** Somebody whom the search has found. Without a photo as long as nobody knows whether there may be one. */
+/**
+ * A user who was found by name. The photo is hidden if this user or the viewer has blocked the other, or if that is not
+ * known yet.
+ */
 export function FoundUserTile({ userId, onTap }: { userId: string; onTap: (userId: string) => void }) {
   const { profile, isLoading } = useProfile(userId)
   const state = useFreshUserState(userId)

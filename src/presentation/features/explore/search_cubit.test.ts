@@ -15,7 +15,7 @@ beforeEach(() => {
   return () => vi.useRealTimers()
 })
 
-it('asks for the last text, and forgets all that was asked when the field is cleared', async () => {
+it('searches only for the last text, after a pause, and drops the search when the field is cleared', async () => {
   for (const text of ['mi', 'min', 'mina ']) void cubit.search(text)
   await vi.advanceTimersByTimeAsync(699)
   expect(service.calls).toEqual([])
@@ -39,7 +39,7 @@ it.each([
     { ok: false, failure: new NetworkFailure() } as const,
     { status: 'failure', messageKey: 'errors.network' },
   ],
-])('%o comes to %o', async (answer, state) => {
+])('turns the answer %o into the state %o', async (answer, state) => {
   void cubit.search('mina')
   await vi.advanceTimersByTimeAsync(700)
   await Promise.all([service.answer(answer), vi.advanceTimersByTimeAsync(1)])

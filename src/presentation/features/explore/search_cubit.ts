@@ -6,12 +6,12 @@ import { Cubit } from '@/platform/state_holders/cubit'
 
 export type SearchState =
   | { readonly status: 'initial' | 'loading' }
-  /** Null: nobody has this name. */
+  /** `userId` is null if nobody has this user name. */
   | { readonly status: 'success'; readonly userId: string | null }
   | { readonly status: 'failure'; readonly messageKey: TextKey }
 
 const shortestName = 3
-/** In milliseconds, after the last key: the service is not asked for each letter. */
+/** In milliseconds, after the last change of the text, so that not every letter causes a request. */
 const pause = 700
 
 /** Finds the user who has a certain user name. */
@@ -20,7 +20,7 @@ export class SearchCubit extends Cubit<SearchState> {
     super({ status: 'initial' })
   }
 
-  /** Called with each change of the text; whatever was asked before does not count any more. */
+  /** Called with each change of the text. Earlier searches become obsolete. */
   readonly search = async (text: string): Promise<void> => {
     const wanted = this.begin('search')
     const userName = text.trim()

@@ -14,7 +14,7 @@ interface AppGuideCenterPageProps {
   openBackup: () => void
 }
 
-/** All guides, to follow them once more. */
+/** Lists all guides, so that the user can repeat them. */
 export function AppGuideCenterPage({ guides, openBackup }: AppGuideCenterPageProps) {
   const translate = useTranslate()
   const { failure, beginning } = useCubitState(guides)

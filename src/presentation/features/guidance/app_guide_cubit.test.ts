@@ -7,7 +7,7 @@ import { guideNotBegun } from '@/domain/guidance/app_guide'
 import { HeldOperation } from '@/presentation/shared/testing/held_operation'
 import { AppGuideCubit } from './app_guide_cubit'
 
-/** Guides of the account "me"; storing waits until the test lets it. */
+/** Opens the guides of the account "me". Saving waits until the test answers it. */
 function open() {
   const users = new Subject<UserAccount | null>()
   const accounts = { currentUserId: 'me', currentUserStream: users }
@@ -24,7 +24,7 @@ function open() {
 
 const soon = () => new Promise((resolve) => setTimeout(resolve))
 
-it('goes on by one step however often it is told, and only once that is stored', async () => {
+it('advances by one step even if the same step is completed twice, and only after the progress is saved', async () => {
   const { cubit, save } = open()
   await cubit.open('home')
   for (const _ of [1, 2]) void cubit.advance('home', 0)
@@ -39,7 +39,7 @@ it('goes on by one step however often it is told, and only once that is stored',
   expect(save.calls).toHaveLength(2)
 })
 
-it('stays where it is when that cannot be stored, and tries again', async () => {
+it('keeps the old progress if the new one cannot be saved, and saves it on a retry', async () => {
   const { cubit, save } = open()
   await cubit.open('home')
   void cubit.dismiss('home', 0)
@@ -55,7 +55,7 @@ it('stays where it is when that cannot be stored, and tries again', async () => 
   expect(cubit.state).toMatchObject({ progress: { home: { step: 0, dismissed: true } }, failure: null })
 })
 
-it('brings a guide on screen once it has begun anew', async () => {
+it('announces a guide that starts again once its progress has been reset', async () => {
   const { cubit, save, begun } = open()
   void cubit.open('settings')
   void cubit.replay('chats')
@@ -70,7 +70,7 @@ it('brings a guide on screen once it has begun anew', async () => {
   })
 })
 
-it('forgets an account that has left, and what was still being done for it', async () => {
+it('forgets the progress of an account after a switch, and ignores the work that was running for it', async () => {
   const { cubit, save, begun, switchTo } = open()
   await cubit.open('home')
   void cubit.replay('chats')

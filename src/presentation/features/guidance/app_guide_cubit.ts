@@ -14,13 +14,13 @@ import {
 import { Cubit } from '@/platform/state_holders/cubit'
 
 export interface AppGuideState {
-  /** Of the guides that have been needed so far. */
+  /** Contains only guides that have been needed so far. */
   readonly progress: Readonly<Partial<Record<AppGuideId, AppGuideProgress>>>
-  /** It begins anew as soon as that is stored. */
+  /** The guide that the user wants to repeat, while its progress is being reset. */
   readonly beginning: AppGuideId | null
-  /** The user has asked for this one, so no other shows before it. */
+  /** The guide that the user wants to repeat, until its page is open. Meanwhile, no other guide is shown. */
   readonly requested: AppGuideId | null
-  /** What could not be read or stored; `retry` tries again. */
+  /** The guide whose progress could not be loaded or saved. `retry` tries again. */
   readonly failure: { guide: AppGuideId; errorKey: TextKey } | null
 }
 
@@ -34,9 +34,9 @@ interface GuideProgressUseCases {
 type Answer = Promise<Result<AppGuideProgress>>
 
 /**
- * How far the account on screen has come in each guide. Wishes are fulfilled one after another; what does not fit any
- * more when its turn comes, such as the second tap on "next", falls away. Announces a guide that has begun anew and has
- * to be brought on screen.
+ * How far the account on screen has come in each guide. Runs requests one after another, and ignores those that have
+ * become obsolete by their turn, such as a second tap on "Next". Announces a guide that starts again, so that its page
+ * can be opened.
  */
 export class AppGuideCubit extends Cubit<AppGuideState, AppGuideId> {
   private lastWork: Promise<void> = Promise.resolve()
@@ -58,24 +58,24 @@ export class AppGuideCubit extends Cubit<AppGuideState, AppGuideId> {
     )
   }
 
-  /** Finds out how far the user has come. */
+  /** Loads the progress of a guide, unless it is known already. */
   readonly open = (guide: AppGuideId): Promise<void> =>
     this.work(guide, (accountId) =>
       this.state.progress[guide] ? null : this.useCases.load.call(accountId, guide),
     )
 
-  /** `fromStep` has been understood, or cannot be shown. */
+  /** Goes on to the next step, because the user has seen `fromStep` or the page does not have its control. */
   readonly advance = (guide: AppGuideId, fromStep: number): Promise<void> => {
     const step = fromStep + 1
     const completed = step >= appGuideCatalog[guide].length
     return this.move(guide, fromStep, { step, dismissed: false, completed })
   }
 
-  /** The user wants to hear no more of it. */
+  /** Ends a guide that the user has closed. */
   readonly dismiss = (guide: AppGuideId, atStep: number): Promise<void> =>
     this.move(guide, atStep, { step: atStep, dismissed: true, completed: false })
 
-  /** Begins a guide anew, whatever has become of it. */
+  /** Starts a guide from its first step, even if it was completed or closed before. */
   readonly replay = async (guide: AppGuideId): Promise<void> => {
     this.patch({ beginning: guide })
     const begin = (accountId: string) => this.save(accountId, guide, guideNotBegun)
@@ -86,7 +86,7 @@ export class AppGuideCubit extends Cubit<AppGuideState, AppGuideId> {
     this.patch({ beginning: null })
   }
 
-  /** The page of the requested guide is there. */
+  /** Called when the page of the requested guide is open. */
   readonly arrive = (): void => this.patch({ requested: null })
 
   readonly retry = (): void => void this.failed?.()
@@ -103,7 +103,7 @@ export class AppGuideCubit extends Cubit<AppGuideState, AppGuideId> {
     return mapResult(await this.useCases.save.call(accountId, { guide, progress }), () => progress)
   }
 
-  /** `begin` answers null when there is nothing to do any more. */
+  /** Runs `begin` after all work that was requested earlier. `begin` returns null if there is nothing left to do. */
   private work(
     guide: AppGuideId,
     begin: (accountId: string) => Answer | null,

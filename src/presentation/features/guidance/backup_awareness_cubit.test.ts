@@ -5,7 +5,7 @@ import { failed, success } from '@/core/errors/result'
 import { HeldOperation } from '@/presentation/shared/testing/held_operation'
 import { BackupAwarenessCubit } from './backup_awareness_cubit'
 
-it('follows what is recorded; neither an overtaken answer nor a missing one counts', async () => {
+it('follows the stored value, and ignores outdated, failed and empty answers', async () => {
   const read = new HeldOperation<string, boolean | null>()
   const changes = new Subject<string>()
   const record = () => changes.next('me')

@@ -2,7 +2,7 @@ import { filter } from 'rxjs'
 import type { AccountSafeguards } from '@/application/account/account_safeguards'
 import { Cubit } from '@/platform/state_holders/cubit'
 
-/** Whether the account's key has a backup, as far as this device knows; null while it does not. */
+/** Whether the account's key has a backup, as far as this device knows; null if it does not know. */
 export class BackupAwarenessCubit extends Cubit<boolean | null> {
   constructor(
     private readonly accountId: string,
@@ -17,7 +17,7 @@ export class BackupAwarenessCubit extends Cubit<boolean | null> {
   private async look(): Promise<void> {
     const wanted = this.begin('look')
     const hasBackup = await this.safeguards.hasKeyBackup(this.accountId)
-    // What was known before is better than no answer.
+    // Without an answer, the last known value stays.
     if (wanted() && hasBackup.ok && hasBackup.value !== null) this.emit(hasBackup.value)
   }
 }

@@ -1,7 +1,7 @@
 import { Stack, Typography } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
 
-/** Why a key without a backup is in danger. */
+/** Explains why the key needs a backup. */
 export function BackupExplanation() {
   const translate = useTranslate()
   return (

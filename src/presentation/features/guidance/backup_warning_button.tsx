@@ -11,7 +11,7 @@ interface BackupWarningButtonProps {
   openBackup: () => void
 }
 
-/** Stands on a bar as long as the key of the account's messages is known to have no backup. */
+/** A button for an app bar. It is shown only if the key of the account's messages is known to have no backup. */
 export function BackupWarningButton({ createCubit, openBackup }: BackupWarningButtonProps) {
   const translate = useTranslate()
   const navigator = useNavigator()
@@ -30,7 +30,7 @@ export function BackupWarningButton({ createCubit, openBackup }: BackupWarningBu
   )
 }
 
-/** Answers true when the user wants to create a backup. */
+/** Closes with true if the user wants to create a backup. */
 function BackupWarning() {
   const translate = useTranslate()
   const close = useClose<boolean>()

@@ -14,16 +14,16 @@ it.each([
   ['above a button at the foot', control(348, 780), { left: 60, side: 'above', edge: 774, tip: 312 }],
   ['below, while there is enough room', control(182, 660), { left: 36, side: 'below', edge: 714, tip: 170 }],
   ['above, where there is more', control(182, 700), { left: 36, side: 'above', edge: 694, tip: 170 }],
-])('stands %s', (_, at, place) => {
+])('places the bubble %s', (_, at, place) => {
   expect(placeBubble(at, screen)).toMatchObject({ ...place, width: 340 })
 })
 
-it('stands nowhere without room, and is no wider than a small screen', () => {
+it('finds no place without enough room, and makes the bubble narrower on a small screen', () => {
   expect(placeBubble(control(0, 150), { ...screen, bottom: 350 })).toBeNull()
   expect(placeBubble(control(0, 30), { ...screen, right: 320 })).toMatchObject({ left: 12, width: 296 })
 })
 
-it('draws a tail that leans from the body towards a control at the very edge', () => {
+it('draws a slanted tail to a control at the very edge of the screen', () => {
   const [base, neck, , tip] = drawTail({ tip: 4, width: 340 }).slice(1).split('L')
   expect(tip).toBe('4.00 0')
   const x = (point = '') => Number(point.split(' ')[0])

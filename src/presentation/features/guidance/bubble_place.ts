@@ -9,12 +9,12 @@ export interface Area {
 export interface BubblePlace {
   readonly left: number
   readonly width: number
-  /** On which side of the control it stands. */
+  /** The side of the control on which the bubble is. */
   readonly side: 'above' | 'below'
-  /** Its edge at the control; from there it grows. */
+  /** The vertical position of the bubble's edge next to the control. From there, the bubble grows with its text. */
   readonly edge: number
   readonly maxHeight: number
-  /** Where its tail points, counted from its left edge. */
+  /** The horizontal position at which the tail points, from the left edge of the bubble. */
   readonly tip: number
 }
 
@@ -33,7 +33,10 @@ export const intersection = (a: Area, b: Area): Area => ({
   bottom: Math.min(a.bottom, b.bottom),
 })
 
-/** Beside a control, where there is more room; null if that is too little. `safe` is the screen without its bars. */
+/**
+ * Places a bubble below a control or, if there is too little room, above it. Returns null if neither side has enough.
+ * `safe`: the screen without the phone's system bars.
+ */
 export function placeBubble(control: Area, safe: Area): BubblePlace | null {
   const above = control.top - safe.top
   const below = safe.bottom - control.bottom
@@ -58,7 +61,8 @@ export const tailLength = 28
 
 /** The tail of a bubble below its control, as an SVG path: an arrow from the body up to the tip. */
 export function drawTail({ tip, width }: Pick<BubblePlace, 'tip' | 'width'>): string {
-  // It begins inside the body, beside its round corners, and leans towards a control at the edge of the screen.
+  // The tail begins inside the body, but not at its round corners. So it leans towards a control at the edge of the
+  // screen.
   const base = { x: between(20, tip, width - 20), y: tailLength + 1 }
   const length = Math.hypot(base.x - tip, base.y)
   const along = { x: (base.x - tip) / length, y: base.y / length }

@@ -11,14 +11,14 @@ interface GuideBubbleProps {
   /** Counted from 0. */
   step: number
   stepCount: number
-  /** Why the last wish could not be fulfilled. */
+  /** Why the user's progress could not be saved. */
   errorText?: string
   onNext: () => void
   onClose: () => void
   onRetry: () => void
 }
 
-/** Says what the control is for at which its tail points. */
+/** Explains the control at which its tail points. */
 export function GuideBubble({
   place,
   text,
@@ -33,7 +33,7 @@ export function GuideBubble({
   const { side, left, width, edge, maxHeight, tip } = place
   return (
     <Box
-      // Neither the language's direction nor large letters change where the control is.
+      // The position was measured on the screen, so it is set with `style`: in Persian, `sx` would mirror it.
       style={{ left, width, top: edge, translate: side === 'above' ? '0 -100%' : undefined }}
       sx={({ roles }) => ({
         position: 'fixed',
@@ -96,7 +96,7 @@ const bubbleStyle = {
     animation: 'guide-bubble 230ms cubic-bezier(0.34, 1.56, 0.64, 1)',
   },
   '@keyframes guide-bubble': { from: { opacity: 0, scale: '0.96' } },
-  // The tail lies a little over the body, whose border would cut it off.
+  // The tail overlaps the body, because the body's border would otherwise separate the two.
   '& > svg': {
     flexShrink: 0,
     zIndex: 1,

@@ -1,17 +1,19 @@
 import { type AppGuideId, type AppGuideStep, appGuideCatalog } from '@/domain/guidance/app_guide'
 import { type Area, intersection } from './bubble_place'
 
-/** In pixels: with less of it in sight, nobody knows what is meant. */
+/** In pixels: how much of a control has to be visible, so that users recognise it. */
 const leastInSight = 24
-/** Of a taller control, its top is pointed at. */
+/** In pixels: the tour points only at the top of a control that is taller than this. */
 const tall = 100
 const topOfTall = 48
 
-/** What is covered, on a tab that is not chosen, or on its way out is inert. */
+/** Excludes elements that are covered, on a hidden tab or on a closing page: all of them are inert. */
 const inFront = ':not([inert] *)'
 const find = (selector: string) => [...document.querySelectorAll<HTMLElement>(selector + inFront)]
 
-/** The guide of the page in front, with the steps that have no place there. */
+/**
+ * Returns the guide of the visible page, and the steps whose controls this page does not have; null without a guide.
+ */
 export function findGuide(): { guide: AppGuideId; without: readonly string[] } | null {
   const { guidePage: guide, guideWithout = '' } = find('[data-guide-page]').at(-1)?.dataset ?? {}
   return isGuide(guide) ? { guide, without: guideWithout.split(' ') } : null
@@ -19,7 +21,7 @@ export function findGuide(): { guide: AppGuideId; without: readonly string[] } |
 
 const isGuide = (name = ''): name is AppGuideId => name in appGuideCatalog
 
-/** Whether the user is busy, or something moves. */
+/** Whether the tour has to wait, because the user is typing or a view has asked for it with `guideSilence`. */
 export function isSilenceWanted(): boolean {
   return document.activeElement?.matches(':read-write') || find('[data-guide-silence]').length > 0
 }
@@ -27,7 +29,7 @@ export function isSilenceWanted(): boolean {
 export const findControl = (step: AppGuideStep): HTMLElement | undefined =>
   find(`[data-guide-step="${step}"]`)[0]
 
-/** Where to point at a control; null when too little of it can be seen, or something lies over it. */
+/** Returns the part of a control to point at; null if too little of the control is visible, or something covers it. */
 export function findPartInSight(control: HTMLElement, screen: Area): Area | null {
   const whole = control.getBoundingClientRect()
   let part = intersection(whole, screen)

@@ -12,13 +12,13 @@ import { GuideTourView } from './guide_tour_view'
 
 const tip = (number: number) => page.getByText(`Tip ${number} of 3`)
 
-/** A page that the test changes, with the guide of somebody who has never seen one. */
+/** Shows a page to a user who has not seen any guide yet. The test can change the page. */
 function open(first: ReactNode) {
   const guides = new AppGuideCubit(
     { currentUserId: 'me', currentUserStream: NEVER },
     {
       load: { call: async () => success(guideNotBegun) },
-      // Frames are drawn meanwhile.
+      // Takes several frames, in which the tour looks at the page again.
       save: { call: () => new Promise((stored) => setTimeout(() => stored(success()), 100)) },
     },
   )
@@ -37,7 +37,7 @@ function open(first: ReactNode) {
 const create = <button {...guideStep('chats.create')}>create</button>
 const connection = <button {...guideStep('chats.connection')}>connected</button>
 
-test('waits for a control that is not there yet, and passes over one that has no place on the page', async () => {
+test('waits for a control that is not there yet, but skips one that the page does not have', async () => {
   const { show } = open(<main {...guidePage('chats')}>{connection}</main>)
   await expect.element(page.getByText('connected')).toBeVisible()
   show(
@@ -51,7 +51,7 @@ test('waits for a control that is not there yet, and passes over one that has no
   await expect.element(tip(2)).toBeVisible()
 })
 
-test('whoever has used a control, or "next", is led to the following one', async () => {
+test('goes on after a tap on the explained control or on "Next", and scrolls to the next control', async () => {
   open(
     <main {...guidePage('chats')} style={{ height: 500, overflow: 'auto' }}>
       {create}
@@ -70,7 +70,7 @@ test('whoever has used a control, or "next", is led to the following one', async
   await expect.element(tip(3)).not.toBeInTheDocument()
 })
 
-test('makes way for whatever the user does, and is there again afterwards', async () => {
+test('disappears while the user is busy or the control is hidden, and comes back afterwards', async () => {
   const draw = (isBusy = false, above: ReactNode = null) => (
     <main
       {...guidePage('chats')}

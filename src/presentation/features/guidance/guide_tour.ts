@@ -8,7 +8,7 @@ import type { AppGuideCubit } from './app_guide_cubit'
 import { type Area, type BubblePlace, placeBubble } from './bubble_place'
 import { findControl, findGuide, findPartInSight, isSilenceWanted } from './guide_sight'
 
-/** What the guide says just now, and where. */
+/** The explanation that is shown now, and its place. */
 export interface Tip {
   readonly guide: AppGuideId
   readonly step: AppGuideStep
@@ -16,28 +16,29 @@ export interface Tip {
   readonly place: BubblePlace
 }
 
-/** In milliseconds. Cheap enough to need no observer, which would slow down every scrolling list. */
+/** In milliseconds, between two looks at the page. Observing it instead would slow down every scrolling list. */
 const pause = 500
-/** So many times the tour looks whether a page with a guide is still coming. */
+/** How many more times the tour looks for a guide if there is none, because the page may still be loading. */
 const patience = 20
 
 const listen = (...names: string[]) =>
   merge(...names.map((name) => fromEvent(window, name, { capture: true, passive: true })))
 
 /**
- * Finds the place for the next tip on the page in front; when in doubt there is none. It looks at once when the user
- * does something, and now and then while there is something left to explain.
+ * Finds the next control to explain on the visible page, and the place for its bubble. The state is null if there is
+ * none, or if the bubble would disturb the user. Looks at the page whenever the user does something, and regularly
+ * while something is left to explain.
  */
 export class GuideTour extends Cubit<Tip | null> {
   private readonly pulses = new Subject<void>()
   private pulse: ReturnType<typeof setTimeout> | undefined
   private looksLeft = patience
-  /** At which the tip points. */
+  /** The control at which the tip points. */
   private control: HTMLElement | null = null
-  /** Its control is brought into sight, once. */
+  /** The step after the one that the user has just completed. Its control is scrolled into view, but only once. */
   private nextStep: AppGuideStep | null = null
 
-  /** `screen`: without the bars of the phone; empty while it cannot be seen. */
+  /** `screen` returns the area between the phone's system bars; an empty one if it is not rendered. */
   constructor(
     private readonly guides: AppGuideCubit,
     private readonly navigator: AppNavigator,
@@ -45,14 +46,14 @@ export class GuideTour extends Cubit<Tip | null> {
   ) {
     super(null)
     const changes = merge(guides.stream, navigator.routes$, listen('click'))
-    // A list that scrolls beside the control pays nothing.
+    // Ignores elements that do not contain the control: their scrolling does not move it.
     const scrolls = listen('scroll').pipe(
       filter(({ target }) => target instanceof Node && target.contains(this.control)),
     )
     const moves = merge(scrolls, listen('resize', 'focusin', 'focusout')).pipe(
       filter(() => this.state !== null),
     )
-    // Frames are drawn only while the application can be seen.
+    // Waits for the next frame. There are none while the application is in the background.
     const looks = merge(changes, moves, this.pulses).pipe(auditTime(0, animationFrameScheduler))
     this.own(looks.subscribe(() => this.look()))
     this.own(
@@ -61,7 +62,8 @@ export class GuideTour extends Cubit<Tip | null> {
       }),
     )
     this.own(() => clearTimeout(this.pulse))
-    // Held or tapped: whoever has used the control needs no explanation any more. A finger that scrolls is not lifted.
+    // Users who have tapped or held the control need no explanation of it any more. If they scroll instead, the browser
+    // sends `pointercancel`, not `pointerup`.
     let pressed: Tip | null = null
     this.own(
       listen('pointerdown').subscribe(({ target }) => {

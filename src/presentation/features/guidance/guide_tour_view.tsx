@@ -9,7 +9,7 @@ import type { AppGuideCubit } from './app_guide_cubit'
 import { GuideBubble } from './guide_bubble'
 import { GuideTour } from './guide_tour'
 
-/** The guide above all pages, of which it covers no more than its bubble. */
+/** Shows the guided tour above all pages. Everything around its bubble can still be used. */
 export function GuideTourView({ guides }: { guides: AppGuideCubit }) {
   const translate = useTranslate()
   const navigator = useNavigator()

@@ -6,7 +6,7 @@ import { useLatest } from '@/platform/streams/use_latest'
 import type { ReportedMessage, ReportTarget } from '@/presentation/shared/help/report_target'
 import { WrittenText } from '@/presentation/shared/layout/written_text'
 
-/** Whether a reported message can still be shown; always, when it is no message. */
+/** Returns whether the reported message still exists unchanged; always true for reports about something else. */
 export function useIsEvidenceThere(target: ReportTarget): boolean {
   const message = target.type === 'Message' ? target : null
   return useLatest(message?.changes ?? NEVER, () => !message || message.read() !== null)
@@ -15,14 +15,14 @@ export function useIsEvidenceThere(target: ReportTarget): boolean {
 interface EvidenceCardProps {
   message: ReportedMessage
   isThere: boolean
-  /** It had gone when it was to be sent. */
+  /** Whether the message was deleted or changed before the report could be sent. */
   isUnavailable: boolean
   hasConsent: boolean
   /** Absent while the consent cannot be changed. */
   onConsentChanged: ((hasConsent: boolean) => void) | undefined
 }
 
-/** What the operators will see of a message, and whether its reader agrees. */
+/** Shows what the operators will see of a reported message, and asks the user to agree. */
 export function EvidenceCard({
   message,
   isThere,

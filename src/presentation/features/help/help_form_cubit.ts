@@ -12,20 +12,23 @@ import { describeTarget, type ReportTarget } from '@/presentation/shared/help/re
 export interface HelpFormServices {
   readonly help: Pick<HelpRepository, 'requestSupport'>
   readonly reports: Pick<SubmitReportUseCase, 'call'>
-  /** Opens the file of a message. */
+  /** Loads the decrypted file of a message; null if that is not possible. */
   readonly loadMedia: (localId: number, isWanted: () => boolean) => Promise<Result<ReportMedia | null>>
 }
 
 export interface HelpFormState {
   readonly isSending: boolean
-  /** The message has gone, or changed, before it could be reported. */
+  /** Whether the message was deleted or changed before it could be reported. */
   readonly isUnavailable: boolean
 }
 
-/** Sends what a user writes to the operators, and announces what has become of it. */
+/** Sends support requests and reports to the operators, and announces the outcome. */
 export class HelpFormCubit extends Cubit<HelpFormState, TextKey> {
   private readonly cancelToken = new CancellationToken()
-  /** What was sent last, and under which key: tried again, it counts once. */
+  /**
+   * The last submission and its idempotency key. If the same content is sent again, it gets the same key and counts
+   * once.
+   */
   private last = { content: '', key: '' }
 
   constructor(

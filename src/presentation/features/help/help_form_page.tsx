@@ -34,7 +34,7 @@ interface HelpFormPageProps {
   createCubit: () => HelpFormCubit
 }
 
-/** A request for support. */
+/** The form for a support request. */
 export function SupportPage({ createCubit }: HelpFormPageProps) {
   const translate = useTranslate()
   const cubit = useOwned(createCubit)
@@ -87,7 +87,7 @@ export function SupportPage({ createCubit }: HelpFormPageProps) {
   )
 }
 
-/** A report about another user or a message. */
+/** The form for a report about another user or a message. */
 export function ReportPage({ createCubit, target }: HelpFormPageProps & { target: ReportTarget }) {
   const translate = useTranslate()
   const cubit = useOwned(createCubit)
@@ -148,9 +148,9 @@ interface HelpFormProps {
   cubit: HelpFormCubit
   form: AppFormState
   title: TextKey
-  /** What would be lost with the page. */
+  /** What the user has written and would lose if the page closed. */
   words: string
-  /** Absent while there is nothing that could be sent. */
+  /** Undefined while a reported message cannot be sent: it is gone, or the user has not agreed. */
   onSubmit: (() => void) | undefined
   children: ReactNode
 }

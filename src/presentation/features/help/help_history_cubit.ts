@@ -12,7 +12,7 @@ export interface HelpHistoryState {
 
 const nothing: HelpHistory = { items: [], hasMore: false }
 
-/** What a user has written to the operators, page by page. */
+/** The user's earlier support requests or reports, page by page. */
 export class HelpHistoryCubit extends Cubit<HelpHistoryState> {
   private readonly cancelToken = new CancellationToken()
 

@@ -13,7 +13,7 @@ import { PageControls } from '@/presentation/shared/layout/page_controls'
 import { WrittenText } from '@/presentation/shared/layout/written_text'
 import type { HelpHistoryCubit } from './help_history_cubit'
 
-/** What the user has written to the operators, and what has become of it. */
+/** Lists the user's earlier support requests or reports, with their state. */
 export function HelpHistoryPage({ createCubit }: { createCubit: () => HelpHistoryCubit }) {
   const translate = useTranslate()
   const cubit = useOwned(createCubit)
@@ -47,7 +47,7 @@ export function HelpHistoryPage({ createCubit }: { createCubit: () => HelpHistor
 
 function Submission({ item: { subject, type, createdAt, status } }: { item: HelpHistoryItem }) {
   const translate = useTranslate()
-  // A newer service may know other types and states.
+  // The service may return types and states that this version does not know.
   const nameOf = (value: string) => translate.getByName(`help.value.${value}`)
   return (
     <Card sx={{ margin: 0, padding: '16px' }}>

@@ -13,7 +13,7 @@ interface HelpPageProps {
   openHistory: (kind: HelpKind) => void
 }
 
-/** The ways to the operators. */
+/** Leads to a new support request, and to the user's earlier requests and reports. */
 export function HelpPage({ openSupport, openHistory }: HelpPageProps) {
   const translate = useTranslate()
   return (

@@ -27,7 +27,7 @@ function open(initialAction: IdentityRecoveryAction) {
 const button = (name: string) => page.getByRole('button', { name, exact: true })
 const loss = page.getByRole('checkbox')
 
-test('a wrong password keeps the page and what was typed; the right one closes it', async () => {
+test('keeps the page and the typed password if it is wrong, and closes the page after the right one', async () => {
   const { navigator, useCase, onRecovered, answer } = open('recover')
   const password = page.getByRole('textbox', { name: 'Key backup password' })
   await password.fill('   ')
@@ -49,11 +49,11 @@ test('a wrong password keeps the page and what was typed; the right one closes i
   expect(onRecovered).toHaveBeenCalledOnce()
 })
 
-test('a key is given up only after two confirmations, which count for this one time', async () => {
+test('replaces a key only after two confirmations, and forgets the first one if the user switches to "Recover"', async () => {
   const { useCase } = open('reset')
   const password = page.getByRole('textbox', { name: 'New backup password' })
   const reset = button('Reset and generate new key')
-  // Nobody gives up a key for a password that will be refused.
+  // A password that would be refused is reported before the user has to accept the loss of the old key.
   await password.fill('green')
   await reset.click()
   await expect.element(page.getByText('at least 8 characters')).toBeVisible()

@@ -26,9 +26,9 @@ interface IdentityRecoveryPageProps {
   mobileNumber: string | undefined
   initialAction: IdentityRecoveryAction
   recoverOrReset: (params: RecoverOrResetIdentityParams) => Promise<Result<void>>
-  /** The page closes when it has ended. */
+  /** Called after success. The page closes when its promise has resolved. */
   onRecovered: () => Promise<unknown>
-  /** Lead to another account: without the password this one stays here. */
+  /** Buttons to switch to another account or to sign out, for users who do not know the password. */
   exits: ReactNode
 }
 
@@ -49,7 +49,9 @@ const looks = {
   },
 } as const
 
-/** Brings an account's key to a device that lacks it, or gives the account a new one. Only success leads on. */
+/**
+ * Restores the account's key on a device that lacks it, or replaces it with a new one. "Back" does not close the page.
+ */
 export function IdentityRecoveryPage({
   mobileNumber,
   initialAction,
@@ -99,7 +101,7 @@ export function IdentityRecoveryPage({
     try {
       const result = await recoverOrReset({ action, password: password.trim(), lossConfirmed })
       if (result.ok) {
-        // Also when the page is gone by now: the account has its key.
+        // Called even if the page has been closed meanwhile, because the account has its key now.
         await onRecovered()
         close(true)
       } else if (isOpen()) showError(explain(askToRepeat(result.failure), action))
@@ -166,7 +168,9 @@ export function IdentityRecoveryPage({
   )
 }
 
-/** A backup that does not open says that keys do not match, which must not sound as if the key were lost. */
+/**
+ * Returns the error message. A wrong password is reported as a key mismatch, which would sound as if the key were lost.
+ */
 function explain({ messageKey }: Pick<Failure, 'messageKey'>, action: IdentityRecoveryAction): TextKey {
   const isWrongPassword = action === 'recover' && messageKey === 'errors.crypto.key_mismatch'
   return isWrongPassword ? 'errors.identity.wrong_backup_password' : messageKey
@@ -178,7 +182,7 @@ interface LossWarningProps {
   enabled: boolean
 }
 
-/** What a new key costs, and the user's word that this is known. */
+/** Explains what the user loses with a new key, and asks them to accept it. */
 function LossWarning({ isConfirmed, onChanged, enabled }: LossWarningProps) {
   const translate = useTranslate()
   return (

@@ -9,11 +9,11 @@ import { NotificationWords } from './notification_words'
 
 interface InboxEntryDialogProps {
   entry: InboxEntry
-  /** It leads somewhere. */
+  /** Whether the notification has a page that can be opened. */
   canOpen: boolean
 }
 
-/** Everything that an entry says. */
+/** Shows the whole text of a notification. */
 export function InboxEntryDialog({ entry, canOpen }: InboxEntryDialogProps) {
   const translate = useTranslate()
   const close = useClose<boolean>()
@@ -58,6 +58,6 @@ export function InboxEntryDialog({ entry, canOpen }: InboxEntryDialogProps) {
   )
 }
 
-/** True when the user wants to go where it leads. */
+/** Returns true if the user wants to open the notification's page. */
 InboxEntryDialog.show = async (navigator: AppNavigator, props: InboxEntryDialogProps): Promise<boolean> =>
   (await navigator.push<boolean>(() => <InboxEntryDialog {...props} />, { kind: 'dialog' })) === true

@@ -8,7 +8,7 @@ import { ProfileRefreshScope } from '@/presentation/shared/profile/refresh/profi
 import { NotificationIdentity } from './notification_identity'
 import { NotificationWords } from './notification_words'
 
-/** What the banner of a notification shows that comes while the user is in the application. */
+/** The content of the banner for a notification that arrives while the user is in the application. */
 export function NotificationBanner({ accountId, notification }: NotificationArrival) {
   const translate = useTranslate()
   const { title, body, language } = notification.content.resolve(translate)

@@ -12,13 +12,16 @@ interface BannerServices {
   accounts: Pick<AuthStateManager, 'authStateStream' | 'captureSession'>
   conversations: Pick<VisibleConversation, 'current' | 'changes$'>
   preferences: Pick<UserPreferencesRepository, 'notificationsEnabled' | 'notificationsEnabledStream'>
-  /** In words, for whoever cannot see the banner. */
+  /** Returns the text of the banner for screen readers. */
   describe: (notification: PushNotification) => string
   build: (arrival: NotificationArrival) => ReactNode
   onOpen: (notification: PushNotification) => void
 }
 
-/** Shows notifications above the pages, as long as they are news to their reader. */
+/**
+ * Shows notifications as banners above the pages. Removes a banner when it is no longer news, for example because the
+ * user has opened the conversation.
+ */
 export class NotificationBanners {
   private shown: NotificationArrival | null = null
 

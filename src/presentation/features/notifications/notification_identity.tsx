@@ -5,17 +5,17 @@ import { useTranslate } from '@/core/texts/translate'
 import { ProfileIdentity } from '@/presentation/shared/profile/identity/profile_identity'
 
 interface NotificationIdentityProps {
-  /** Null when the system has sent it. */
+  /** Null if the application itself has sent the notification. */
   senderId: string | null
   nameVariant?: TypographyProps['variant']
   isBold?: boolean
-  /** Puts picture and name where they belong. Answers one element. */
+  /** Places the avatar and the name. Has to return a single element. */
   children: (avatar: ReactNode, name: ReactNode) => ReactNode
 }
 
 const size = 40
 
-/** From whom a notification comes: a user, or the application itself. */
+/** Shows who has sent a notification: a user, or the application itself. */
 export function NotificationIdentity({
   senderId,
   nameVariant = 'titleSmall',

@@ -25,11 +25,13 @@ function openInbox(...days: number[]) {
   return { cubit, stored, fetch, marks, shown: () => cubit.state.items.map(({ id }) => id).join(' ') }
 }
 
-/** The repository stores a page before it answers. */
+/**
+ * These answers need no items: the cubit reads them from the database, where the repository has stored them by then.
+ */
 const upTo = (day: number) => success({ items: [], next: { cursor: `c${day}`, sentAt: `2026-03-${day}` } })
 const end = success({ items: [], next: null })
 
-it('shows what is stored at once, then only what the service has listed without a gap', async () => {
+it('shows all stored entries at first, and after an answer only those without a gap', async () => {
   const { cubit, stored, fetch, shown } = openInbox(20, 19, 12)
   void cubit.load()
   expect([shown(), cubit.state.loading]).toEqual(['20 19 12', 'refresh'])
@@ -37,7 +39,7 @@ it('shows what is stored at once, then only what the service has listed without 
   await fetch.answer(upTo(27))
   expect([shown(), cubit.state.hasMore]).toEqual(['28 27', true])
 
-  // One that has just been sent belongs there too.
+  // A notification that has just arrived is also shown.
   stored.next([29, 28, 27, 20, 19, 12].map((day) => entry(day)))
   expect(shown()).toBe('29 28 27')
   void cubit.loadMore()
@@ -50,7 +52,7 @@ it('shows what is stored at once, then only what the service has listed without 
   expect(fetch.calls.map((place) => place?.cursor)).toEqual([undefined, 'c27', 'c27'])
 })
 
-it('keeps the place that its reader has reached, unless that would leave a gap', async () => {
+it('keeps the pages that the user has loaded, unless that would leave a gap', async () => {
   const { cubit, stored, fetch, shown } = openInbox(20, 19, 18, 12)
   void cubit.load()
   await fetch.answer(upTo(19))
@@ -66,7 +68,7 @@ it('keeps the place that its reader has reached, unless that would leave a gap',
   expect(shown()).toBe('28 27')
 })
 
-it('drops the late answer to an earlier request', async () => {
+it('ignores the late answer to an earlier request', async () => {
   const { cubit, fetch, shown } = openInbox(20, 19)
   void cubit.load()
   void cubit.load()
@@ -76,7 +78,7 @@ it('drops the late answer to an earlier request', async () => {
   expect([shown(), cubit.state.loading]).toEqual(['20 19', null])
 })
 
-it('tells the service once that an entry is read, and the user when that fails', async () => {
+it('marks an entry as read only once, and tells the user if that fails', async () => {
   const { cubit, marks } = openInbox()
   const notices: unknown[] = []
   cubit.effects.subscribe((notice) => notices.push(notice))

@@ -10,14 +10,16 @@ import type { PagedState } from '@/presentation/shared/lists/paged_cubit'
 import { errorNotice, type Notice } from '@/presentation/shared/notices/notice'
 
 /**
- * What stands in the inbox. The list follows the database; requests only fill that. Once the service has answered, it
- * ends where the service's pages have come to: what is stored further down may have gaps.
+ * The notifications of the inbox. The list shows what is stored in the database, and requests only update the database.
+ * Once the service has answered, the list ends with the last page that was fetched: older stored entries may have gaps.
  */
 export class NotificationInboxCubit extends Cubit<PagedState<InboxEntry>, Notice> {
   private stored: readonly InboxEntry[] = []
   private next: InboxPlace | null = null
   private failed: InboxPlace | null = null
-  /** When the newest entry was sent that the list had at its last reading; everything shown below it is without a gap. */
+  /**
+   * The time of the newest entry at the last refresh. Between that entry and the end of the list, nothing is missing.
+   */
   private listedSince: string | null = null
   private readonly reading = new Set<string>()
 
@@ -42,7 +44,7 @@ export class NotificationInboxCubit extends Cubit<PagedState<InboxEntry>, Notice
 
   readonly retry = (): Promise<void> => this.fetch(this.failed)
 
-  /** Tells the service, once, that the entry is being read. */
+  /** Marks an entry as read at the service, unless that is done or running. */
   readonly read = async ({ id, isRead }: InboxEntry): Promise<void> => {
     if (isRead || this.reading.has(id)) return
     this.reading.add(id)
@@ -66,7 +68,7 @@ export class NotificationInboxCubit extends Cubit<PagedState<InboxEntry>, Notice
     if (!wanted()) return
     this.stored = stored
     const { next } = page.value
-    // Who comes back to the list finds the place that they had reached, unless more is new than one page holds.
+    // Keeps the further pages that the user has loaded, unless so much is new that there would be a gap before them.
     const isKnownBelow = next !== null && this.listedSince !== null && next.sentAt <= this.listedSince
     if (after || !isKnownBelow) this.next = next
     if (!after) this.listedSince = stored[0]?.sentAt ?? null

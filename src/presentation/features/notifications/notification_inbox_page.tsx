@@ -22,14 +22,14 @@ import type { NotificationInboxCubit } from './notification_inbox_cubit'
 
 interface NotificationInboxPageProps {
   createCubit: (kind: InboxKind) => NotificationInboxCubit
-  /** Where an entry leads; null for one that says everything itself. */
+  /** Returns the notification whose page an entry can open; null if it has no page. */
   toNotification: (entry: InboxEntry) => PushNotification | null
   onOpen: (notification: PushNotification) => void
 }
 
 const labels = { system: 'notifications.system', announcement: 'notifications.announcements' } as const
 
-/** What the account was told, and what everybody was. */
+/** Lists the messages for this account and, on a second tab, the announcements for everybody. */
 export function NotificationInboxPage(props: NotificationInboxPageProps) {
   const translate = useTranslate()
   const [shown, setShown] = useState(0)
@@ -93,7 +93,7 @@ function InboxSkeleton() {
     <AppShimmer>
       <Stack spacing="32px" sx={{ padding: '12px' }}>
         {[0.9, 0.6, 0.8, 0.5, 0.9, 0.7].map((width, index) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: they never change
+          // biome-ignore lint/suspicious/noArrayIndexKey: the placeholders never change
           <SkeletonListTile key={index} avatarSize={40} hasSecondLine lastLineWidth={width} />
         ))}
       </Stack>

@@ -31,7 +31,7 @@ function notificationFor(recipientUserId: string, id: string, navigationType = '
 
 const settled = () => new Promise((done) => setTimeout(done))
 
-/** Accounts a and b are signed in, a is on screen. Everything waits until the test lets it go on. */
+/** Accounts a, b and c are signed in, a is on screen. Each opening waits until the test lets it go on. */
 function start() {
   const signedIn = new Set(['a', 'b', 'c'])
   const authStateStream = new Subject<AuthState>()
@@ -82,7 +82,7 @@ function start() {
   }
 }
 
-it('opens the page for its account, also when it is tapped twice', async () => {
+it('opens the page once for its account, even if the notification is tapped twice', async () => {
   const { opener, accounts, seen, ready, shown } = start()
   const opening = opener.open(notificationFor('b', 'n'))
   void opener.open(notificationFor('b', 'n'))
@@ -97,7 +97,7 @@ it('opens the page for its account, also when it is tapped twice', async () => {
   expect(seen).toHaveLength(3)
 })
 
-it('a newer tap overtakes, also on its way to another account', async () => {
+it('opens only the notification that was tapped last, even during a change of accounts', async () => {
   const { opener, accounts, seen, ready, shown } = start()
   void opener.open(notificationFor('b', 'first'))
   void opener.open(notificationFor('a', 'second'))
@@ -110,12 +110,12 @@ type Started = ReturnType<typeof start>
 
 it.each<[what: string, opens: boolean, change: (during: Started) => unknown]>([
   ['the user goes to another account', false, ({ accounts }) => accounts.switchAccount('c')],
-  ['the account leaves', false, ({ signedIn }) => signedIn.delete('b')],
-  ['the user chooses a workspace', false, ({ choose }) => choose('user')],
-  ['the workspace is chosen by itself', true, ({ choose }) => choose('automatic')],
-  ['the opening chooses it', true, ({ choose }) => choose('notification')],
-  ['another account gets one', true, ({ choose }) => choose('user', 'a')],
-])('meanwhile %s', async (_, opens, change) => {
+  ['the account signs out', false, ({ signedIn }) => signedIn.delete('b')],
+  ['the user selects a workspace', false, ({ choose }) => choose('user')],
+  ['a workspace is selected automatically', true, ({ choose }) => choose('automatic')],
+  ['the notification selects a workspace', true, ({ choose }) => choose('notification')],
+  ['a workspace of another account is selected', true, ({ choose }) => choose('user', 'a')],
+])('if %s meanwhile, the page opens: $1', async (_, opens, change) => {
   const started = start()
   void started.opener.open(notificationFor('b', 'n', 'SportsHome'))
   await started.ready()
@@ -124,7 +124,7 @@ it.each<[what: string, opens: boolean, change: (during: Started) => unknown]>([
   expect(started.seen).toEqual(['n begins', ...(opens ? ['n opens for b'] : [])])
 })
 
-it('says why there is no page, unless nobody waits for it any more', async () => {
+it('reports why a page cannot open, but only for the notification that was tapped last', async () => {
   const { opener, seen, ready, pages } = start()
   void opener.open(notificationFor('nobody', 'none'))
   void opener.open(notificationFor('b', 'first'))

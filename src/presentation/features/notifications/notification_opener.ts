@@ -6,23 +6,28 @@ import type { WorkspaceSelectionChange } from '@/domain/workspace/workspace_sele
 import { whileCurrent } from '@/platform/promises/while_current'
 import { within } from '@/platform/promises/within'
 
-/** The only road from a notification to its page: tapped in the phone's list, on the banner, or in the inbox. */
+/**
+ * Opens the page of a notification, wherever the user has tapped it: in the phone's list, on a banner, or in the inbox.
+ */
 export abstract class NotificationOpener {
-  /** Completes when its page is open, or another opening has overtaken it. What goes wrong is told to the user. */
+  /** Resolves when the page is open, or when it is clear that it will not open. Errors are shown to the user. */
   abstract open(notification: PushNotification): Promise<void>
 }
 
-/** Put around each wait, it ends an opening that nobody wants any more. */
+/** Awaits a promise, and then throws if the opening is obsolete. Has to be used for each `await`. */
 export type StillOpening = ReturnType<typeof whileCurrent>
 
 export interface OpeningServices {
   accounts: Pick<AuthStateManager, 'captureSession' | 'currentUserId' | 'authStateStream' | 'switchAccount'>
-  /** Another account's pages take the place of the open ones. False when the user would rather stay. */
+  /**
+   * Closes all pages before a change of accounts. Returns false if one stays open, for example because of unsaved
+   * input.
+   */
   leavePages: () => Promise<boolean>
-  /** Whether pages can be opened for the account, once that is known. */
+  /** Resolves once it is known whether pages can be opened for the account. */
   waitUntilReady: (accountId: string) => Promise<boolean>
   workspaceSelections: Observable<WorkspaceSelectionChange>
-  /** Runs on behalf of the account, which is on screen. */
+  /** Called when the account is on screen, and in its `AccountContext`. */
   showPage: (notification: PushNotification, accountId: string, still: StillOpening) => Promise<void>
   onError: (error: unknown) => void
 }
@@ -31,7 +36,7 @@ interface Opening {
   readonly key: string
   readonly accountId: string
   readonly isWorkspaceBound: boolean
-  /** What comes on screen next. */
+  /** What is being opened: first the account of the notification, then its page. */
   step: 'account' | 'page'
   end: Promise<void>
 }
@@ -52,7 +57,7 @@ export class NotificationOpenerImpl extends NotificationOpener {
     const accountId = recipient || this.services.accounts.currentUserId
     if (!accountId || categoryType === 'broadcast') return Promise.resolve()
     const key = `${accountId}:${id}`
-    // Two taps, or the tap on the banner beside the one in the phone's list.
+    // The notification was tapped twice, for example on its banner and in the phone's list.
     if (this.opening?.key === key) return this.opening.end
     const opening: Opening = { key, accountId, isWorkspaceBound, step: 'account', end: Promise.resolve() }
     this.opening = opening
@@ -69,7 +74,7 @@ export class NotificationOpenerImpl extends NotificationOpener {
     try {
       await still(undefined)
       if (accountId !== accounts.currentUserId && !(await still(leavePages()))) return
-      // Also when it is on screen: the switch of an opening that was overtaken may be under way.
+      // Needed even if this account is on screen: an earlier opening may still be switching to another one.
       await still(accounts.switchAccount(accountId))
       opening.step = 'page'
       if (!(await still(waitUntilReady(accountId)))) return
@@ -82,14 +87,17 @@ export class NotificationOpenerImpl extends NotificationOpener {
     }
   }
 
-  /** The user has gone to another account meanwhile. */
+  /** Ends the opening if the user has gone to another account meanwhile. */
   private onAccountChange(): void {
     const { opening } = this
     if (!opening || opening.step === 'account') return
     if (this.services.accounts.currentUserId !== opening.accountId) this.opening = null
   }
 
-  /** One that is chosen by itself, as when the account's workspaces have just come, gives way to the page's own. */
+  /**
+   * Ends the opening of a page in a workspace if the user selects a workspace meanwhile. Automatic selections do not
+   * count, for example after the account's workspaces have loaded.
+   */
   private onSelection({ accountId, origin }: WorkspaceSelectionChange): void {
     const { opening } = this
     if (origin === 'user' && opening?.isWorkspaceBound && accountId === opening.accountId) this.opening = null

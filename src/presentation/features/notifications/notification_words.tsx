@@ -6,11 +6,11 @@ import { renderNumbers } from '@/presentation/shared/layout/directed_text'
 interface NotificationWordsProps extends TypographyProps {
   children: string
   component?: ElementType
-  /** Absent for words that came without one. */
+  /** Undefined if the language of the text is not known. */
   language: string | undefined
 }
 
-/** A sentence of a notification runs as its language does, whatever names stand in it. */
+/** A text of a notification. It runs in the direction of its language, even if it contains names in another script. */
 export function NotificationWords({ language, sx, children, ...options }: NotificationWordsProps) {
   const direction = language ? directionIn(language) : undefined
   return (

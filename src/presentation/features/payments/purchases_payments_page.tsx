@@ -14,7 +14,10 @@ interface PurchasesPaymentsPageProps {
   build: Record<PurchaseTab, () => ReactNode>
 }
 
-/** Everything that the account has bought and paid. A tab stays as it was left. */
+/**
+ * The account's orders for programs, its orders for memberships and its transactions, each on a tab. A tab keeps its
+ * state while another one is shown.
+ */
 export function PurchasesPaymentsPage({ role, initialTab = 'workouts', build }: PurchasesPaymentsPageProps) {
   const translate = useTranslate()
   const [shown, setShown] = useState(purchaseTabs.indexOf(initialTab))
@@ -43,5 +46,5 @@ export function PurchasesPaymentsPage({ role, initialTab = 'workouts', build }: 
   )
 }
 
-/** They share the width, and with large letters go beyond it. */
+/** The tabs share the width of the page. With a large font size, they become wider and can be scrolled. */
 const tabStyle = { flex: '1 0 auto', minWidth: 0, maxWidth: 'none', paddingInline: '8px' }

@@ -11,7 +11,7 @@ export const languageNames: Readonly<Record<Language, TextKey>> = {
   en: 'language.english',
 }
 
-/** Answers the language that the user taps. */
+/** Closes with the language that the user chooses. */
 export function LanguageSelectionSheet({ current }: { current: Language }) {
   const translate = useTranslate()
   const close = useClose<Language>()

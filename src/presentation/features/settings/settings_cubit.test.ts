@@ -6,7 +6,7 @@ import type { Language } from '@/core/texts/language'
 import { ManualNotificationPermission } from '@/platform/notifications/manual_notification_permission'
 import { SettingsCubit } from './settings_cubit'
 
-/** Settings whose notification switch waits until the test answers it. */
+/** Opens the settings. Changes of the notification switch wait until the test answers them. */
 function open() {
   const locales = new Subject<Language>()
   const notifications = new Subject<boolean>()
@@ -30,7 +30,7 @@ function open() {
 
 const settled = () => new Promise((resolve) => setTimeout(resolve))
 
-it('switches notifications one wish after another', async () => {
+it('saves changes of the notification switch one after another', async () => {
   const { cubit, changes } = open()
   void cubit.changeNotifications(false)
   void cubit.changeNotifications(true)
@@ -44,7 +44,7 @@ it('switches notifications one wish after another', async () => {
   expect(cubit.state.changingNotifications).toBe(false)
 })
 
-it('tells of each failed attempt, and leaves the switch as it was', async () => {
+it('reports each failed attempt, and leaves the switch as it was', async () => {
   const { cubit, changes } = open()
   const errors: string[] = []
   cubit.effects.subscribe((errorKey) => errors.push(errorKey))
@@ -59,14 +59,14 @@ it('tells of each failed attempt, and leaves the switch as it was', async () => 
   expect(cubit.state.notificationsEnabled).toBe(true)
 })
 
-it('follows what is changed elsewhere', () => {
+it('shows preferences that were changed elsewhere', () => {
   const { cubit, locales, notifications } = open()
   locales.next('en')
   notifications.next(false)
   expect(cubit.state).toMatchObject({ language: 'en', notificationsEnabled: false })
 })
 
-it('shows whether notifications can really come, and why not', () => {
+it('shows notifications as off until the user has decided about the permission, and reports a refused permission', () => {
   const { cubit, notifications, permission } = open()
   const shown = () => [cubit.state.notificationsEnabled, cubit.state.notificationsRefused]
   permission.change('undecided')

@@ -8,7 +8,10 @@ import { AsyncMutex } from '@/platform/promises/async_mutex'
 import { Cubit } from '@/platform/state_holders/cubit'
 import type { SettingsState } from './settings_state'
 
-/** The preferences of this device as they are, also when they change elsewhere. Announces what could not be saved. */
+/**
+ * The preferences of this device, wherever they are changed. Announces the key of an error message if the switch for
+ * notifications could not be saved.
+ */
 export class SettingsCubit extends Cubit<SettingsState, TextKey> {
   private readonly switching = new AsyncMutex()
 
@@ -35,7 +38,7 @@ export class SettingsCubit extends Cubit<SettingsState, TextKey> {
 
   readonly changeLanguage = (language: Language): Promise<void> => this.preferences.setLocale(language)
 
-  /** One wish after another. */
+  /** Saves changes one after another, in the user's order. */
   readonly changeNotifications = (isEnabled: boolean): Promise<void> =>
     this.switching.synchronized(async () => {
       if (this.isClosed) return

@@ -17,7 +17,7 @@ import type { SettingsCubit } from './settings_cubit'
 
 interface SettingsPageProps {
   createCubit: () => SettingsCubit
-  /** Notifications come also while the application is closed. */
+  /** Whether notifications also arrive while the application is closed. */
   hasPushMessages: boolean
   openAccountManagement: () => void
   openHelp: () => void

@@ -2,9 +2,9 @@ import type { Language } from '@/core/texts/language'
 
 export interface SettingsState {
   language: Language
-  /** Off as well as long as the user has not decided whether the phone may show them. */
+  /** Also false until the user has decided whether the application may show notifications. */
   notificationsEnabled: boolean
-  /** They are wanted, but the phone does not show them: only its own settings can change that. */
+  /** Whether notifications are switched on here, but not permitted. Only the settings of the phone can change that. */
   notificationsRefused: boolean
   changingNotifications: boolean
 }

@@ -10,17 +10,17 @@ import { VisibleProfileView } from '@/presentation/shared/profile/refresh/profil
 
 interface PersonCardProps {
   userId: string
-  /** Comes before the name that the user goes by. */
+  /** If the full name is known, it is shown instead of the name in the user's profile. */
   fullName?: string | null
-  /** For a user who has no name here. */
+  /** Shown if the user's name is unknown. */
   otherwise: string
   subtitle?: ReactNode
-  /** Stands beside what can be tapped. */
+  /** Shown beside the part that a tap opens, for example with buttons. */
   trailing?: ReactNode
   onTap: () => void
 }
 
-/** Somebody in a list, with the way to their sports profile. */
+/** A person in a list, whose sports profile opens with a tap. */
 export function PersonCard({ userId, fullName, otherwise, subtitle, trailing, onTap }: PersonCardProps) {
   const translate = useTranslate()
   const { profile } = useProfile(userId)

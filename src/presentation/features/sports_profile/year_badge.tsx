@@ -2,7 +2,7 @@ import { Typography } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
 import { YearCalendar } from '@/presentation/shared/pickers/year_calendar'
 
-/** A Gregorian year, as the user's calendar counts it. */
+/** Shows a Gregorian year in the user's calendar. */
 export function YearBadge({ year }: { year: number }) {
   const { language } = useTranslate()
   return (

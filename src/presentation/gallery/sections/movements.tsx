@@ -22,7 +22,7 @@ const movement = (name: string, id: string, movementCategoryId: string): Workout
   ...{ movementId: id, name, movementCategoryId, createdByPersonId: '', attachments: [] },
 })
 
-/** A library that forgets what is done to it. */
+/** A library that accepts all changes, but does not store them. */
 const sampleLibrary = (categories: readonly string[]) =>
   new MovementLibraryCubit({
     pauseUpload: async () => {},
@@ -77,7 +77,7 @@ const sampleFile = (place: number) =>
     ...{ fileType: place === 1 ? 'video' : 'image', width: 1024, height: 768 },
   }) as WorkoutMediaAttachment
 
-/** Of four files the first two are here, and one is coming. */
+/** Of four files, the first two are on this device, and the third one is being downloaded. */
 const sampleKeeper = {
   changes: NEVER,
   findHere: async () => success(null),

@@ -7,7 +7,7 @@ import { Translate } from '@/core/texts/translate'
 import { showView } from '@/presentation/shared/testing/show_view'
 import { mayLeave } from './may_leave'
 
-/** Asks for an account about which one subsystem has something to say. */
+/** Calls `mayLeave` with a single reason, whose check gives this answer. */
 function ask(answer: Result<boolean>, isOpen = () => true) {
   const unsentResults: ReasonToStay = {
     holdsFor: async () => answer,
@@ -26,22 +26,22 @@ function ask(answer: Result<boolean>, isOpen = () => true) {
 test.each([
   ['Log out', true],
   ['Cancel', false],
-])('an account with unsent results leaves only when its user goes on: %s', async (button, leaves) => {
+])('asks before an account with unsent results is signed out: %s', async (button, leaves) => {
   const answer = ask(success(true))
   await expect.element(page.getByRole('dialog')).toHaveTextContent('Unsynced results')
   await page.getByRole('button', { name: button }).click()
   expect(await answer).toBe(leaves)
 })
 
-test('without unsent results nothing is asked', async () => {
+test('does not ask if there are no unsent results', async () => {
   expect(await ask(success(false))).toBe(true)
 })
 
-test('an account about which nobody knows stays', async () => {
+test('refuses if it cannot find out whether there are unsent results', async () => {
   expect(await ask(failed(new ServerFailure()))).toBe(false)
   await expect.element(page.getByRole('alert')).toBeVisible()
 })
 
-test('nothing is asked any more once the page is gone', async () => {
+test('does not ask once the page is closed', async () => {
   expect(await ask(success(true), () => false)).toBe(false)
 })

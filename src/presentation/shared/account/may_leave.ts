@@ -7,13 +7,16 @@ import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
 interface LeavingAccount {
   userId: string
   reasons: readonly ReasonToStay[]
-  /** Whether the page that asks is still there. */
+  /** Whether the page that asks is still open. */
   isOpen: () => boolean
   navigator: AppNavigator
   translate: Translate
 }
 
-/** Whether nothing speaks against signing the account out, or the user goes on all the same. */
+/**
+ * Returns whether the account may be signed out or deleted: there is no reason against it, or the user confirms it all
+ * the same.
+ */
 export async function mayLeave({
   userId,
   reasons,

@@ -3,10 +3,10 @@ import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { useService } from '@/platform/service_locator/use_service'
 import { useLatest } from '@/platform/streams/use_latest'
 
-/** Stands around what is shown for another account of this device than the one on screen. */
+/** To be put around views that belong to another account of this device than the current one. */
 export const OtherAccount = createContext<string | null>(null)
 
-/** The account for which the view is there: the one on screen, as a rule; null when nobody is signed in. */
+/** Returns the id of the account that the view belongs to, usually the current one; null when nobody is signed in. */
 export function useAccountId(): string | null {
   const accounts = useService(AuthStateManager)
   const current = useLatest(accounts.authStateStream, () => accounts.currentUserId)

@@ -9,14 +9,17 @@ import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
 import { mayLeave } from './may_leave'
 
 interface Leaving {
-  /** Whether nothing speaks against it, or the user goes on all the same. */
+  /** Whether there is no reason against signing out or deleting the account, or the user confirms it all the same. */
   isFreeToLeave: () => Promise<boolean>
   /** Signs the account out on this device, if its user confirms it. */
   logOut: () => Promise<void>
   isLoggingOut: boolean
 }
 
-/** The ways in which an account leaves this device. */
+/**
+ * For views that sign an account out on this device, or that have to ask `isFreeToLeave` before they delete the
+ * account.
+ */
 export function useLeaving(userId: string): Leaving {
   const translate = useTranslate()
   const navigator = useNavigator()
@@ -40,7 +43,7 @@ export function useLeaving(userId: string): Leaving {
     if (!loggedOut.ok) {
       SnackBarHelper.show(translate.explain(loggedOut.failure), { type: 'error' })
     } else if (!loggedOut.value) {
-      // The service will finish it later.
+      // The service will finish the sign-out later.
       SnackBarHelper.show(translate.get('sessions.pending'))
     }
   }

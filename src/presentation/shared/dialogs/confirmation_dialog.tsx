@@ -6,17 +6,17 @@ import { useClose } from '@/platform/navigation/navigator_view'
 
 interface ConfirmationOptions {
   title: TextKey
-  /** The function is for a text that names something. */
+  /** A function, if the text contains something variable, such as a name. */
   message: TextKey | ((translate: Translate) => string)
-  /** What the button that goes on says. */
+  /** The label of the button that confirms. */
   confirm: TextKey
-  /** "Cancel" by itself. */
+  /** "Cancel" by default. */
   cancel?: TextKey
-  /** For what cannot be undone. */
+  /** For an action that cannot be undone. */
   isDestructive?: boolean
 }
 
-/** Asks before something that matters. Any way of closing but the one button means no. */
+/** Asks the user to confirm an important action. Any way of closing the dialog but the confirming button means no. */
 export function ConfirmationDialog({
   title,
   message,

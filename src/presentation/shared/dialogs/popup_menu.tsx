@@ -7,11 +7,14 @@ export interface PopupMenuItem<T> {
   readonly value: T
   readonly icon: typeof SvgIcon
   readonly label: string
-  /** For what takes something away. */
+  /** For an action that takes something away. */
   readonly isDestructive?: boolean
-  /** Is done for good, without a question: no tap that is meant for the menu's button may reach it. */
+  /**
+   * The action runs without a question and cannot be undone. So a tap that was meant for the menu's button must not hit
+   * this item.
+   */
   readonly isFinal?: boolean
-  /** False for what cannot be done at the moment. */
+  /** False if the action is not possible at the moment. */
   readonly enabled?: boolean
 }
 
@@ -23,7 +26,7 @@ interface PopupMenuOptions<T> {
   items: readonly PopupMenuItem<T>[]
 }
 
-/** A few things that can be done; nothing when the menu is dismissed. */
+/** Opens a menu of actions. Resolves with the value of the chosen item, or with undefined if the menu is dismissed. */
 export function showPopupMenu<T>(
   navigator: AppNavigator,
   { anchor, label, items }: PopupMenuOptions<T>,
@@ -36,7 +39,7 @@ export function showPopupMenu<T>(
   })
 }
 
-/** Whoever taps a button once more to close its menu meets no entry there, however high the menu is. */
+/** Places the menu beside its button. So a second tap on the button, to close the menu, cannot hit an item. */
 function beside(button: Element): PanelPlace {
   const { left, right, top } = button.getBoundingClientRect()
   const isOnTheLeft = left + right < innerWidth

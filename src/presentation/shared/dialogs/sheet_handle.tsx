@@ -1,7 +1,7 @@
 import { Box } from '@mui/material'
 import { withAlpha } from '@/core/theme/colors'
 
-/** The mark at the free edge of a sheet: `isAtFoot` in one that comes from above. */
+/** The grip at the free edge of a sheet. `isAtFoot`: at the bottom, for a sheet that comes from above. */
 export function SheetHandle({ isAtFoot = false }) {
   return (
     <Box

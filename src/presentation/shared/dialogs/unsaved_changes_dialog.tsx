@@ -8,17 +8,17 @@ import { useTranslate } from '@/core/texts/translate'
 import type { AppNavigator, Route } from '@/platform/navigation/navigator'
 import { useClose } from '@/platform/navigation/navigator_view'
 
-/** `keep`: they stay as a draft. */
+/** `keep`: the changes stay as a draft. */
 export type UnsavedChangesAction = 'save' | 'discard' | 'keep'
 
 interface UnsavedChangesOptions {
-  /** Offers to go on editing in place of saving, for forms that cannot be saved yet. */
+  /** Offers to continue editing instead of saving, for forms that cannot be saved yet. */
   continueEditing?: boolean
-  /** Offers to leave the form with its draft, for forms that are found again as they were. */
+  /** Offers to leave the form and to keep the changes as a draft, which is there when the user comes back. */
   canKeep?: boolean
 }
 
-/** What to do with unsaved changes; without an answer the user stays in the form. */
+/** Asks what to do with unsaved changes. Without an answer, the user stays in the form. */
 export function UnsavedChangesDialog({ continueEditing = false, canKeep = false }: UnsavedChangesOptions) {
   const translate = useTranslate()
   const close = useClose<UnsavedChangesAction>()
@@ -56,7 +56,7 @@ export function UnsavedChangesDialog({ continueEditing = false, canKeep = false 
   )
 }
 
-/** With a `route` it goes when that closes by itself: what was written there has been sent, say. */
+/** `route` has the changes. When it closes, for example because the text has been sent, the dialog closes, too. */
 UnsavedChangesDialog.show = (
   navigator: AppNavigator,
   options: UnsavedChangesOptions = {},

@@ -2,7 +2,7 @@ import { useEffect } from 'react'
 import { useIsCovered } from '@/platform/navigation/in_sight'
 import { useNavigator, useRoute } from '@/platform/navigation/navigator_view'
 
-/** Closes a page that has done its work, once it is in sight and its report could be seen. */
+/** Closes the page half a second after its work is done and nothing covers it, so that the user sees the result. */
 export function useCloseWhenDone(isDone: boolean, answer: boolean): void {
   const navigator = useNavigator()
   const route = useRoute()

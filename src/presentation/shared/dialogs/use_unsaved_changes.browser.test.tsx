@@ -8,7 +8,7 @@ function Letter() {
   return <p>Letter</p>
 }
 
-test('the question about changes goes with a page that closes by itself', async () => {
+test('closes the question about unsaved changes together with the page', async () => {
   const navigator = showView(null)
   const letter = navigator.open(() => <Letter />)
   await expect.element(page.getByText('Letter')).toBeVisible()

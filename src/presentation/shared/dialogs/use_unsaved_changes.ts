@@ -3,13 +3,13 @@ import { UnsavedChangesDialog } from './unsaved_changes_dialog'
 
 interface UnsavedChanges {
   isDirty: boolean
-  /** Until it is done, nothing closes. */
+  /** While this is true, the user cannot leave the page. */
   isSaving?: boolean
-  /** Absent where nothing is saved but chosen: the question then offers to go on. */
+  /** Left out if the page itself saves nothing. The dialog then offers to continue editing instead. */
   save?: () => unknown
 }
 
-/** Asks before changes are lost, whatever way the page or sheet is left. */
+/** Asks before unsaved changes are lost, in whatever way the user leaves the page or sheet. */
 export function useUnsavedChanges({ isDirty, isSaving = false, save }: UnsavedChanges): void {
   const navigator = useNavigator()
   const route = useRoute()

@@ -13,7 +13,7 @@ interface DrawerChoiceTileProps {
   onTap?: () => void
 }
 
-/** One of several things of which one is in force, such as an account or a workspace. */
+/** One of several options of which one is active, such as an account or a workspace. */
 export function DrawerChoiceTile({ leading, title, subtitle, selected, onTap }: DrawerChoiceTileProps) {
   return (
     <ButtonBase

@@ -3,14 +3,14 @@ import type { ReactNode } from 'react'
 
 interface DrawerMenuTileProps {
   label: string
-  /** One line. */
+  /** Cut off after one line. */
   subtitle?: string
   icon: typeof SvgIcon
-  /** On the icon: how much waits there. */
+  /** Shown on the icon: the number of things that wait for the user there. */
   badge?: string
   trailing?: ReactNode
   onTap: () => void
-  /** For a tile that opens and closes something below it. */
+  /** Whether the section that the tile opens and closes is open. Undefined for other tiles. */
   expanded?: boolean
 }
 

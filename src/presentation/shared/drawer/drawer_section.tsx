@@ -11,7 +11,7 @@ interface DrawerSectionProps {
   children: ReactNode
 }
 
-/** A group of the drawer that opens below its heading. */
+/** A group of the drawer that expands below its heading. */
 export function DrawerSection({ label, icon, expanded, onToggle, children }: DrawerSectionProps) {
   return (
     <div>

@@ -11,15 +11,18 @@ interface DrawerSelectionPanelOptions {
   build: () => ReactNode
 }
 
-/** It opens under the finger, and the second one of two taps must not choose what stands there. */
+/** The panel opens under the finger. The second tap of a double tap must not choose an option there. */
 const Choice = (props: BoxProps) => <Box ref={useAimedAt()} {...props} />
 
-/** A small panel whose content closes it with a value (`useClose`); dismissed, it answers nothing. */
+/**
+ * Opens a small panel. Resolves with the value with which its content closes it (`useClose`); undefined if the user
+ * dismisses it.
+ */
 export function showDrawerSelectionPanel<T>(
   navigator: AppNavigator,
   { anchor, title, build }: DrawerSelectionPanelOptions,
 ): Promise<T | undefined> {
-  // The size stays as it is when the keyboard comes up.
+  // Measured only once, so that the panel keeps its size when the on-screen keyboard opens.
   const width = Math.min(280, innerWidth - 32)
   const maxHeight = Math.min(340, innerHeight * 0.6)
   return navigator.push<T>(() => <Choice sx={{ width, maxHeight, overflow: 'auto' }}>{build()}</Choice>, {

@@ -1,6 +1,6 @@
 import { keyframes, styled } from '@mui/material/styles'
 
-/** A tiny clock whose long hand goes round while something is on its way; it has the colour of the text beside it. */
+/** A tiny clock with a moving hand, for something that is being sent. It has the colour of the text beside it. */
 export function AnimatedTimerIcon({ label }: { label: string }) {
   return (
     <Clock viewBox="0 0 12 12" role="img" aria-label={label}>
@@ -16,7 +16,7 @@ const turn = keyframes`to { transform: rotate(1turn) }`
 const Clock = styled('svg')({
   width: 12,
   height: 12,
-  // As much room as the signs that take its place, so that nothing moves then.
+  // Takes as much room as the icons that replace the clock, so that nothing moves then.
   margin: '1px 1.5px',
   flexShrink: 0,
   fill: 'none',

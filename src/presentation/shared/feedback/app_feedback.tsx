@@ -14,7 +14,7 @@ interface AppFeedbackProps {
   loading?: boolean
 }
 
-/** What a list or dashboard shows in place of content: that there is none, that it failed, that it loads. */
+/** Shown in place of a list or dashboard that is empty, could not be loaded, or is still loading. */
 export function AppFeedback({
   icon,
   title,

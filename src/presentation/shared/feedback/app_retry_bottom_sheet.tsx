@@ -17,7 +17,7 @@ interface RetryOptions {
 
 /** Explains a failure and offers to try again. */
 export const AppRetryBottomSheet = {
-  /** Ends when the sheet is closed; `onRetry` runs after that. */
+  /** Resolves when the sheet is closed. If the user has chosen to try again, `onRetry` is called then. */
   async show(navigator: AppNavigator, { offline, message, onRetry }: RetryOptions): Promise<void> {
     const again = await navigator.push<boolean>(() => <RetrySheet offline={offline} message={message} />, {
       kind: 'sheet',

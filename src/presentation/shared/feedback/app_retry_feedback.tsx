@@ -6,13 +6,13 @@ import { useRetryOnline } from './use_retry_online'
 
 interface AppRetryFeedbackProps {
   icon?: typeof SvgIcon
-  /** "A problem has occurred" by itself. */
+  /** By default "A problem has occurred". */
   title?: string
   message?: string
   onRetry: () => void
 }
 
-/** Says what went wrong in place of content, and tries again when its user likes, or once the network is back. */
+/** Shown in place of content that could not be loaded. Tries again on a tap, and once the network is back. */
 export function AppRetryFeedback({
   icon = ErrorOutlineRounded,
   title,

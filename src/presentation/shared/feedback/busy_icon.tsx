@@ -6,7 +6,7 @@ interface BusyIconProps {
   size?: number
 }
 
-/** A button's icon, which makes way for a spinner while the button's work goes on. */
+/** A button's icon. While the button's action is running, a spinner replaces it. */
 export function BusyIcon({ icon: Icon, isBusy, size = 20 }: BusyIconProps) {
   return isBusy ? <CircularProgress aria-hidden size={size} thickness={4.4} /> : <Icon />
 }

@@ -10,11 +10,11 @@ import { SteadyNumbers } from './steady_numbers'
 
 interface CountDownTimerProps {
   endsAt: Date
-  /** Called once, at the first second that finds no time left. */
+  /** Called once, when no whole second is left. */
   onFinished: () => void
 }
 
-/** The minutes and seconds until a moment. */
+/** Shows the minutes and seconds that are left until a moment. */
 export function CountDownTimer({ endsAt, onFinished }: CountDownTimerProps) {
   const { language } = useTranslate()
   const time = useService(SecureTimeService)

@@ -12,7 +12,7 @@ const messages = () =>
     .elements()
     .map((element) => element.textContent)
 
-/** Waits without moving the clock of the test, as `expect.poll` does. */
+/** Unlike `expect.poll`, this does not advance the fake timers. */
 async function untilShown(message: string) {
   while (messages()[0] !== message) await new Promise(requestAnimationFrame)
 }
@@ -34,7 +34,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-test('a new snack bar takes the place of the old one and has its own three seconds', async () => {
+test('shows a new snack bar in place of the old one, for its own three seconds', async () => {
   SnackBarHelper.show('first')
   await untilShown('first')
   vi.advanceTimersByTime(2500)
@@ -46,7 +46,7 @@ test('a new snack bar takes the place of the old one and has its own three secon
   await expect.poll(messages).toEqual([])
 })
 
-test('only its owner, or someone who speaks for all, takes a snack bar back', () => {
+test('dismisses a snack bar only for its owner, or when no owner is named', () => {
   const [chat, list] = [{}, {}]
   SnackBarHelper.show('of the chat', { owner: chat })
   SnackBarHelper.dismiss(list)
@@ -60,7 +60,7 @@ test('only its owner, or someone who speaks for all, takes a snack bar back', ()
   expect(SnackBarHelper.slot.current$.value).toBeNull()
 })
 
-test('the card does what it was given, but not in its first moment; its close button only closes', async () => {
+test('runs the action of a tapped snack bar, but not in its first moment; "Close" only closes it', async () => {
   const open = vi.fn()
   SnackBarHelper.show('New message', { onTap: open })
   await untilShown('New message')
@@ -79,12 +79,12 @@ test('the card does what it was given, but not in its first moment; its close bu
 })
 
 test.each([
-  ['a card that leads elsewhere stands below the bar of the page', { onTap: () => {} }, true],
-  ['a report stands above the first field of a form, and lets taps through', {}, false],
+  ['shows a card with an action below the app bar', { onTap: () => {} }, true],
+  ['shows other cards at the top, where they let taps through', {}, false],
 ])('%s', async (_, options, isBelow) => {
   SnackBarHelper.show('Fill this in', options)
   await untilShown('Fill this in')
-  // It stands still, and takes taps.
+  // Waits until the card has stopped moving and takes taps.
   await page.getByRole('button', { name: 'Close' }).hover()
   const card = page.getByRole('alert').element().parentElement
   const { left = 0, top = 0 } = card?.getBoundingClientRect() ?? {}
@@ -92,7 +92,7 @@ test.each([
   expect(card?.contains(document.elementFromPoint(left + 9, top + 9))).toBe(isBelow)
 })
 
-test.each(['paste', 'keyboard'])('what is cut from a text of the %s is told, in any field', async (way) => {
+test.each(['paste', 'keyboard'])('shows the words that any full field has cut off: %s', async (way) => {
   const [source, field] = ['one two three', ''].map((value) => {
     const area = document.body.appendChild(document.createElement('textarea'))
     return Object.assign(area, { value })
@@ -111,7 +111,7 @@ test.each(['paste', 'keyboard'])('what is cut from a text of the %s is told, in 
   field.remove()
 })
 
-test('a toast stands beside a snack bar and lets touches through', async () => {
+test('shows a toast together with a snack bar, and lets taps through the toast', async () => {
   SnackBarHelper.show('snack bar')
   ToastHelper.show('old toast')
   ToastHelper.show('toast')
@@ -126,12 +126,12 @@ test.each([
   { errors: [null, undefined], valid: true, shown: undefined },
   { errors: [null, 'No name', 'No price'], valid: false, shown: 'No name' },
   { errors: ['', 'No price'], valid: false, shown: undefined },
-])('a form with the errors $errors', ({ errors, valid, shown }) => {
+])('validates a form with the errors $errors', ({ errors, valid, shown }) => {
   expect(SnackBarHelper.validateForm(errors)).toBe(valid)
   expect(SnackBarHelper.slot.current$.value?.message).toBe(shown)
 })
 
-test('another attempt takes back what was wrong with the last one, but no advice', () => {
+test('removes the last error, but not a warning, when a form is validated again', () => {
   const shown = () => SnackBarHelper.slot.current$.value?.message
   SnackBarHelper.show('Not saved', { type: 'error' })
   SnackBarHelper.validateForm([null])

@@ -8,7 +8,7 @@ import { ToastHelper } from './toast_helper'
 import { ToastView } from './toast_view'
 import { useCutTextNotice } from './use_cut_text_notice'
 
-/** Shows snack bars and toasts above everything else. Stands once in the application, beside the pages. */
+/** Shows snack bars and toasts above everything else. Rendered once in the application, beside the pages. */
 export function FloatingMessages() {
   useCutTextNotice()
   return (
@@ -27,7 +27,7 @@ function Current<T extends object>({
   children: (message: Floating<T>) => ReactNode
 }) {
   const message = useLatest(slot.current$, () => slot.current$.value)
-  // Each message gets its own place at the end of the document: an open dialog hides from screen readers
-  // whatever stood beside it when it opened, and they speak only of what is new.
+  // Each message gets its own element at the end of the document. An open dialog hides from screen readers everything
+  // that was beside it when it opened, and screen readers announce only what is new.
   return message && createPortal(children(message), document.body, String(message.id))
 }

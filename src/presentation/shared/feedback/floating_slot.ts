@@ -1,9 +1,9 @@
 import { BehaviorSubject } from 'rxjs'
 
-/** A message on screen; its number tells it from an equal one before it. */
+/** A message on screen. The id tells it apart from an equal message that was shown before. */
 export type Floating<T> = T & { readonly id: number }
 
-/** The place above all pages where one message of a kind can stand; a new one takes the place at once. */
+/** Holds the one message of a kind, such as a toast, that is shown above all pages. A new one replaces it. */
 export class FloatingSlot<T extends object> {
   readonly current$ = new BehaviorSubject<Floating<T> | null>(null)
   private lastId = 0
@@ -16,7 +16,7 @@ export class FloatingSlot<T extends object> {
     if (this.current$.value) this.current$.next(null)
   }
 
-  /** A message that has run its course takes only itself away, never its successor. */
+  /** Removes the message with this id, unless another one has replaced it already. */
   finish(id: number): void {
     if (this.current$.value?.id === id) this.clear()
   }

@@ -28,17 +28,17 @@ const looks: Record<GateStateType, { icon: typeof SvgIcon; color: 'primary' | 'e
 interface GateStateIndicatorProps {
   gate: GateReader
   userId: string
-  /** Stands in place of "online". */
+  /** Shown instead of "online". */
   openLabel?: string
-  /** Offered when the system has failed for long. */
+  /** Offered as a button when connecting has failed often. */
   onRetry?: (userId: string) => Promise<unknown>
   textColor?: string
   iconColor?: string
 }
 
-/** How the real-time connection of an account is doing. */
+/** Shows the state of an account's live connection. */
 export function GateStateIndicator(props: GateStateIndicatorProps) {
-  // A new account starts afresh; what still runs for the old one cannot touch it.
+  // Each account gets a component of its own, so that a running retry of another account does not affect it.
   return <AccountGate key={props.userId} {...props} />
 }
 
@@ -97,7 +97,7 @@ function Glyph({ icon: Icon, spins }: { icon: typeof SvgIcon; spins: boolean }) 
   return spins ? <SpinningIcon icon={Icon} color={color} /> : <Icon sx={{ fontSize: 16, color }} />
 }
 
-/** How the connection of an account is doing, as it changes. */
+/** Returns the state of an account's live connection, and renders the view again when it changes. */
 export function useGateState(gate: GateReader, userId: string): GateStateType {
   const changes = useMemo(() => AccountContext.run(userId, () => gate.stateStream), [gate, userId])
   return useLatest(changes, () => AccountContext.run(userId, () => gate.getState()))

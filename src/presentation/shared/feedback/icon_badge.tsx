@@ -2,16 +2,16 @@ import { Box, type SvgIcon, type SxProps, type Theme } from '@mui/material'
 
 interface IconBadgeProps {
   icon: typeof SvgIcon
-  /** Of the ground. */
+  /** The width and height of the background. */
   size: number
   iconSize?: number
-  /** Of the ground's corners; round by itself. */
+  /** The radius of the background's corners. By default the background is a circle. */
   radius?: number
-  /** Other colours than those of the primary container. */
+  /** Can replace the default colours, which are those of the primary container. */
   sx?: SxProps<Theme>
 }
 
-/** An icon on a ground of its own, in front of a title or above it. */
+/** An icon on a coloured background, in front of a title or above it. */
 export function IconBadge({ icon: Icon, size, iconSize = 24, radius = size / 2, sx }: IconBadgeProps) {
   return (
     <Box

@@ -10,7 +10,7 @@ import { showView } from '@/presentation/shared/testing/show_view'
 import { CountDownTimer } from './count_down_timer'
 import { GateStateIndicator } from './gate_state_indicator'
 
-test('a count-down tells the time left and reports its end once', async () => {
+test('shows the time that is left, and reports the end of a count-down once', async () => {
   const start = Date.now()
   vi.setSystemTime(start)
   onTestFinished(() => void vi.useRealTimers())
@@ -47,7 +47,7 @@ function Accounts({ onRetry }: { onRetry: (userId: string) => Promise<void> }) {
   )
 }
 
-test('the gate shows the account it was asked for, and a retry belongs to that account', async () => {
+test('shows the connection of the given account, and keeps the retries of two accounts apart', async () => {
   report('sara', 'retryExhausted')
   report('reza', 'retryExhausted')
   const ends: (() => void)[] = []

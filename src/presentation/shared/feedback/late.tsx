@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useState } from 'react'
 
-/** Signs of waiting come only when it takes long enough to be noticed. */
+/** Shows its content after a short delay. For progress indicators, which would only flicker if loading is quick. */
 export function Late({ children }: { children: ReactNode }) {
   const [isLate, setIsLate] = useState(false)
   useEffect(() => {

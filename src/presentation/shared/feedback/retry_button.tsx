@@ -6,7 +6,7 @@ interface RetryButtonProps extends Omit<ButtonProps, 'onClick' | 'children'> {
   onRetry: () => unknown
 }
 
-/** For what could not be loaded; see `useRetryOnline`. */
+/** For content that could not be loaded. Also tries again once the network is back; see `useRetryOnline`. */
 export function RetryButton({ onRetry, ...style }: RetryButtonProps) {
   const translate = useTranslate()
   useRetryOnline(onRetry)

@@ -8,7 +8,7 @@ interface SkeletonListTileProps {
   lastLineWidth: number
 }
 
-/** The outline of a row with a picture and some lines of text. */
+/** The placeholder for a row with a picture and some lines of text. */
 export function SkeletonListTile({
   avatarSize,
   hasSecondLine = false,

@@ -5,11 +5,11 @@ export type SnackBarType = 'success' | 'error' | 'warning' | 'info'
 
 export interface SnackBarOptions {
   type?: SnackBarType
-  /** Takes the place of icon and text. */
+  /** Replaces icon and text. */
   content?: ReactNode
-  /** What a tap on the card does, apart from its close button. */
+  /** Runs when the user taps the card anywhere but on its close button. */
   onTap?: () => void
-  /** Who may take this snack bar back; see `dismiss`. */
+  /** Who may dismiss this snack bar; see `dismiss`. */
   owner?: object
 }
 
@@ -18,7 +18,7 @@ export interface SnackBar extends SnackBarOptions {
   type: SnackBarType
 }
 
-/** Short reports above all pages, one at a time. Usable outside views. */
+/** Short messages above all pages, one at a time. Can be used outside of views. */
 export class SnackBarHelper {
   static readonly slot = new FloatingSlot<SnackBar>()
 
@@ -26,18 +26,19 @@ export class SnackBarHelper {
     SnackBarHelper.slot.show({ type: 'info', ...options, message })
   }
 
-  /** With an owner only the snack bar of that owner: a page that closes must not take another's message along. */
+  /** With an owner, dismisses only its snack bar. A page that closes must not remove the message of another page. */
   static dismiss(owner?: object): void {
     if (owner && SnackBarHelper.slot.current$.value?.owner !== owner) return
     SnackBarHelper.slot.clear()
   }
 
   /**
-   * Whether a form may be sent. `errors` has an entry for each field in its order, none where the field is in
-   * order; the first text is shown, because the fields show none themselves.
+   * Returns whether a form may be sent. `errors` has one entry for each field, in the order of the form; null or
+   * undefined if the field is valid. Shows the first error, because the fields are only marked and do not show the
+   * text.
    */
   static validateForm(errors: readonly (string | null | undefined)[]): boolean {
-    // Else "not saved" would stand above what the next attempt has saved.
+    // Otherwise "not saved" would still be shown after the next attempt has succeeded.
     if (SnackBarHelper.slot.current$.value?.type === 'error') SnackBarHelper.dismiss()
     const first = errors.find((error) => error !== null && error !== undefined)
     if (first) SnackBarHelper.show(first, { type: 'error' })

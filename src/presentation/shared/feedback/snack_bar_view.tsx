@@ -21,7 +21,7 @@ const icons: Record<SnackBarType, typeof SvgIcon> = {
 }
 
 const enter = keyframes`from { opacity: 0; transform: var(--away) }`
-/** Whoever was about to tap what lies below has not seen it yet. */
+/** At first, taps go through the buttons: such an early tap was meant for what is below the new snack bar. */
 const letThrough = keyframes`from, to { pointer-events: none }`
 const leave = keyframes`to { opacity: 0; transform: var(--away) }`
 
@@ -48,7 +48,7 @@ export function SnackBarView({ snackBar }: { snackBar: Floating<SnackBar> }) {
         animation: isLeaving
           ? `${leave} 200ms cubic-bezier(0.3, 0, 0.8, 0.15) forwards`
           : `${enter} 500ms cubic-bezier(0.05, 0.7, 0.1, 1)`,
-        // Nothing else of it can be tapped, so the way back below a report is free.
+        // Only the buttons take taps. So a message without `onTap` does not block the page's back button below it.
         pointerEvents: 'none',
         '& > button': { pointerEvents: 'auto', animation: `${letThrough} 800ms` },
       })}
@@ -87,8 +87,8 @@ export function SnackBarView({ snackBar }: { snackBar: Floating<SnackBar> }) {
 }
 
 /**
- * For a card that leads somewhere else: who wants to go back shall not end there. What is said about a form stands above
- * its first field.
+ * The position of a card with `onTap`. At the top, it would take taps that are meant for the page's back button. Other
+ * messages are at the top, so that they do not cover the first field of a form.
  */
 const belowAppBar = '64px'
 

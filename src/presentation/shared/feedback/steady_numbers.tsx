@@ -1,21 +1,22 @@
 import { styled } from '@mui/material/styles'
 
-/** A time, an amount or a share in Persian figures, with its sign. */
+/** A time, an amount or a percentage in Persian digits, with its separators and percent sign. */
 const number = /([۰-۹]+(?:[:٬٫][۰-۹]+)*٪?)/
 
 /**
- * A text whose numbers change while one looks. What stands around them stays in its place, and their figures stand close
- * together: the font's equally wide figures are as wide as its widest, which tears Persian numbers apart.
+ * A text whose numbers change while the user looks at it. Each number has room for the widest digits, so that the text
+ * around it does not move. Within a number, Persian digits have their natural widths: the font's `tabular-nums` are all
+ * as wide as the widest digit, which leaves large gaps.
  */
 export function SteadyNumbers({ text }: { text: string }) {
   return (
     <Text>
       {text.split(number).map((part, index) => {
         if (index % 2 === 0) return part
-        // What lies before the last sign ends there, and what follows begins there: so the sign does not move.
+        // The last ":" does not move: the digits before it end there, and those after it begin there.
         const last = part.lastIndexOf(':') + 1
         return (
-          // biome-ignore lint/suspicious/noArrayIndexKey: a text has its numbers in one order
+          // biome-ignore lint/suspicious/noArrayIndexKey: the numbers of a text do not change their order
           <span key={index} dir="ltr" className="number">
             {last > 0 && <Figures text={part.slice(0, last)} align="end" />}
             <Figures text={part.slice(last)} align={last > 0 ? 'start' : 'center'} />
@@ -38,7 +39,7 @@ function Figures({ text, align }: { text: string; align: 'start' | 'center' | 'e
   )
 }
 
-/** Of the font, in heavy letters: its "۳" and its ":". */
+/** In em: the widths of the widest digit, "۳", and of ":" in the font's bold style. */
 const widest = 0.68
 const sign = 0.4
 

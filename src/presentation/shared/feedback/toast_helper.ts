@@ -4,7 +4,7 @@ export interface Toast {
   message: string
 }
 
-/** A line of text in the middle of the screen that needs no answer, one at a time. Usable outside views. */
+/** Short texts in the middle of the screen that need no answer, one at a time. Can be used outside of views. */
 export class ToastHelper {
   static readonly slot = new FloatingSlot<Toast>()
 

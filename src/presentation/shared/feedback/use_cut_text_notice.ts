@@ -2,19 +2,20 @@ import { useEffect } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { SnackBarHelper } from './snack_bar_helper'
 
-/** In characters: enough to find the place. */
+/** In characters: enough for the user to recognise the place. */
 const fewWords = 60
 
 /**
- * Browsers leave out without a word what does not fit into a field. So whoever pastes a text is told, in whichever field,
- * and whether it comes from a menu, from the keyboard's own clipboard or is dropped there.
+ * Tells the user when the end of a pasted text is cut off because the field is full: browsers do that silently. Works
+ * for all fields except passwords, whether the text is pasted from a menu, inserted by the keyboard's own clipboard, or
+ * dropped.
  */
 export function useCutTextNotice(): void {
   const translate = useTranslate()
   useEffect(() => {
     const tell = ({ target, data, isComposing }: InputEvent) => {
       const isField = target instanceof HTMLTextAreaElement || target instanceof HTMLInputElement
-      // Whoever writes letter by letter sees that there is no more room.
+      // Somebody who types single letters notices that the field is full.
       if (!isField || target.maxLength < 0 || !data || data.length < 2 || isComposing) return
       const { value, selectionStart, selectionEnd, maxLength: most } = target
       const room = most - value.length + (selectionEnd ?? 0) - (selectionStart ?? 0)

@@ -2,7 +2,10 @@ import { useCallback, useEffect, useRef, useState } from 'react'
 
 const exitTime = 200
 
-/** The life of a floating message: it leaves by itself after `showTime`, or earlier on request, then reports. */
+/**
+ * Begins to hide a floating message after `showTime` milliseconds, or earlier by `leave`. Calls `onGone` once it is
+ * hidden.
+ */
 export function useFloatingLife(showTime: number, onGone: () => void) {
   const [isLeaving, setLeaving] = useState(false)
   const gone = useRef(onGone)

@@ -10,7 +10,7 @@ import { ServicesContext } from '@/platform/service_locator/use_service'
 import { showView } from '../testing/show_view'
 import { RetryButton } from './retry_button'
 
-test('what has failed is tried once when the network is back, and when its user is', async () => {
+test('tries again once when the network is back, but only while the user can see the page', async () => {
   const [lifecycle, connectivity] = [new ManualLifecycle(), new ManualConnectivity()]
   const services = new ServiceLocator()
   services.set(AppLifecycle, lifecycle)

@@ -4,12 +4,15 @@ import { Connectivity } from '@/platform/connectivity/connectivity'
 import { useIsInFront } from '@/platform/navigation/use_is_in_front'
 import { useService } from '@/platform/service_locator/use_service'
 
-/** In milliseconds. Pages that load anew when the network is back have begun by then, and show no failure any more. */
+/**
+ * In milliseconds: how long a retry waits. Meanwhile, pages that reload by themselves begin to do so, and no longer
+ * show the failure.
+ */
 const pause = 500
 
 /**
- * What could not be loaded is tried again by itself once the network is back and its user looks at the page. Only for
- * loading: what changes something, or moves what one reads, waits for a tap.
+ * Tries again to load something once the network is back and the user can see the page. Only for loading: an action
+ * that changes data, or moves what the user is reading, has to wait for a tap.
  */
 export function useRetryOnline(retry: () => unknown): void {
   const connectivity = useService(Connectivity)

@@ -14,7 +14,7 @@ interface AppChoiceTileProps {
   onTap: () => void
 }
 
-/** One of a few options, all of them in sight. */
+/** One of a few options that are all visible at once. */
 export function AppChoiceTile({
   label,
   icon: Icon,

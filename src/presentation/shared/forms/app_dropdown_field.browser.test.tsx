@@ -4,7 +4,7 @@ import { page } from 'vitest/browser'
 import { showView } from '@/presentation/shared/testing/show_view'
 import { AppDropdownField } from './app_dropdown_field'
 
-test('tells of another choice, not of the same one or of none', async () => {
+test('reports a newly chosen item, but not the one that was selected before, nor a dismissed menu', async () => {
   const changed = vi.fn()
   const items = ['Tehran', 'Shiraz'].map((label, value) => ({ label, value }))
   const navigator = showView(
@@ -23,7 +23,7 @@ test('tells of another choice, not of the same one or of none', async () => {
   await expect.poll(() => changed.mock.calls).toEqual([[1]])
 })
 
-test('a choice leaves alone what the form has loaded while the menu was open', async () => {
+test('keeps what the form has loaded while the menu was open', async () => {
   let load = (_: string) => {}
   function Form() {
     const [values, setValues] = useState({ city: '', country: '' })

@@ -8,16 +8,16 @@ import { AppFormField, type FormValue } from './app_form_field'
 import { AppPickerField } from './app_picker_field'
 
 export interface AppDropdownItem<T> {
-  /** Null for an item that stands for "no choice", such as a filter that lets everything through. */
+  /** Null for an item that means "no choice", such as a filter that lets everything through. */
   value: T
   label: string
 }
 
 interface AppDropdownFieldProps<T> extends FormValue<T | null> {
-  /** A value that no item has counts as none. */
+  /** If no item has this value, nothing is selected. */
   value: T | null
   label: string
-  /** False where a heading above the field says its name already. */
+  /** False if a heading above the field already shows its label. */
   isNamed?: boolean
   hint: string
   leadingIcon?: typeof SvgIcon
@@ -25,11 +25,11 @@ interface AppDropdownFieldProps<T> extends FormValue<T | null> {
   loading?: boolean
   items: readonly AppDropdownItem<T>[]
   onChanged: (value: T) => void
-  /** Tells also of the choice of the item that is selected already. */
+  /** Calls `onChanged` even for the item that is already selected. */
   reportSameValue?: boolean
 }
 
-/** One choice from a short list, which opens over the field in its own width. */
+/** Lets the user choose an item from a short menu, which opens over the field and is as wide. */
 export function AppDropdownField<T extends string | number | boolean | null>({
   value,
   label,

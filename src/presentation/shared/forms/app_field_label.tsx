@@ -5,12 +5,12 @@ import { useFieldErrorId } from './app_form_field'
 
 interface AppFieldLabelProps {
   text: string
-  /** For the field that the caption names. */
+  /** Lets the field refer to this label by `aria-labelledby`. */
   id?: string
   trailing?: ReactNode
 }
 
-/** The caption above a field that has none of its own. */
+/** The label above a field that does not show one itself. */
 export function AppFieldLabel({ text, id, trailing }: AppFieldLabelProps) {
   const isWrong = useFieldErrorId() !== undefined
   return (

@@ -39,7 +39,7 @@ function Form({ onSave }: { onSave: () => void }) {
 const name = page.getByRole('textbox', { name: 'name' })
 const price = page.getByRole('textbox', { name: 'price' })
 
-test('the first wrong field takes the focus and its error shows; a right form is saved', async () => {
+test('focuses the first invalid field and shows its error, and saves a valid form', async () => {
   const save = vi.fn()
   showView(<Form onSave={save} />)
   await page.getByRole('button', { name: 'save' }).click()
@@ -57,7 +57,7 @@ test('the first wrong field takes the focus and its error shows; a right form is
   expect(save).toHaveBeenCalledOnce()
 })
 
-test('a dialog asks before it closes over what was filled in, also from a wheel above it', async () => {
+test('asks before a dialog with changed fields closes, even if the change was made in a picker above it', async () => {
   function Honour() {
     const [year, setYear] = useState<number | null>(null)
     return (
@@ -68,7 +68,7 @@ test('a dialog asks before it closes over what was filled in, also from a wheel 
   }
   const navigator = showView(null)
   const tapBeside = async () => {
-    // One that comes at once was meant for what had opened the dialog.
+    // The dialog ignores a tap right after it has opened, because that was meant for what was there before.
     await new Promise((passed) => setTimeout(passed, 700))
     await page.elementLocator(document.body).click({ position: { x: 1, y: 1 } })
   }
@@ -108,7 +108,7 @@ test.each<[string, ReactNode]>([
       columnsFor={() => 1}
     />,
   ],
-])('a %s is a field like any other', async (_, field) => {
+])('validates and focuses a %s like any other field', async (_, field) => {
   const form = { current: null as ReturnType<typeof useAppForm> | null }
   function Form() {
     form.current = useAppForm()
@@ -122,7 +122,7 @@ test.each<[string, ReactNode]>([
   await expect.element(control).toHaveAccessibleDescription('City is required')
 })
 
-test('the caret stays where the user types, also after an edit that is refused', async () => {
+test('keeps the caret where the user types, even after a refused edit', async () => {
   showView(<Form onSave={() => {}} />)
   await price.click()
   await userEvent.keyboard('1234567{ArrowLeft}{ArrowLeft}{ArrowLeft}8x9')
@@ -145,7 +145,7 @@ test('the action key works while a word is composed, unless the input method nee
   await expect.element(name).toHaveValue('ali')
 })
 
-test('text that an input method composes stays as it is until it is done', async () => {
+test('leaves the text of an input method as it is until its composition has ended', async () => {
   showView(<Form onSave={() => {}} />)
   await name.click()
   await cdp().send('Input.imeSetComposition', { text: 'Ali', selectionStart: 3, selectionEnd: 3 })

@@ -14,24 +14,24 @@ import { isActionKey } from './is_action_key'
 
 interface FormField {
   element: RefObject<HTMLElement | null>
-  /** Marks the field and answers the text of its error. */
+  /** Returns the text of the field's error, and marks the field; null if its value is valid. */
   check(): string | null
 }
 
-/** What in a field can have the focus. */
+/** The elements of a field that can have the focus. */
 const controls = 'input:enabled, textarea:enabled, button:enabled'
 
-/** The fields of one form, which are looked at together when the user is done, not while typing. */
+/** The fields of one form. They are validated together when the user is done, not while typing. */
 export class AppFormState {
   private readonly fields = new Set<FormField>()
 
-  /** Returns the way to take the field out again. */
+  /** Returns a function that removes the field. */
   add(field: FormField): () => void {
     this.fields.add(field)
     return () => this.fields.delete(field)
   }
 
-  /** Whether all fields are right. If not, the first wrong one takes the focus and a snack bar tells why. */
+  /** Returns whether all fields are valid. If not, focuses the first invalid one and shows its error in a snack bar. */
   validate(): boolean {
     const fields = [...this.fields].sort(byPlace)
     const errors = fields.map((field) => field.check())
@@ -48,10 +48,10 @@ function byPlace(one: FormField, other: FormField): number {
 }
 
 export const FormContext = createContext<AppFormState | null>(null)
-/** For fields whose value is another one than at first. Returns the way to take that back. */
+/** Counts a changed field. Returns a function to call once the field has its first value again, or is unmounted. */
 export const ChangeContext = createContext<() => () => void>(() => () => {})
 
-/** A form to validate: give it to the `AppForm` around the fields, and ask it to `validate` before saving. */
+/** Creates the state of a validated form. Pass it to the `AppForm`, and call `validate` before saving. */
 export function useAppForm(): AppFormState {
   return useState(() => new AppFormState())[0]
 }
@@ -59,16 +59,16 @@ export function useAppForm(): AppFormState {
 interface AppFormProps {
   /** From `useAppForm`; only with it can the form be validated. */
   form?: AppFormState
-  /** Until that is done, its dialog does not close. */
+  /** While this is true, the user cannot leave the form. */
   isSaving?: boolean
-  /** What the keyboard's action key does in the last field; in the others it moves to the next one. */
+  /** Called for the keyboard's action key in the last field. In the others, that key moves to the next field. */
   onSubmitted?: () => void
   children: ReactNode
 }
 
 /**
- * Fields that belong together: the keyboard's action key leads from one to the next. A dialog or sheet asks before it
- * closes over what was filled in.
+ * Fields that belong together: the keyboard's action key moves from one to the next. A dialog or sheet with changed
+ * fields asks before it closes.
  */
 export function AppForm({ form, isSaving, onSubmitted, children }: AppFormProps) {
   const route = useRoute()
@@ -96,8 +96,9 @@ export function AppForm({ form, isSaving, onSubmitted, children }: AppFormProps)
     <FormContext value={form ?? null}>
       <ChangeContext value={countChange}>
         {/*
-         * Password managers look for a real form. Unless it forbids that, the browser keeps weights and amounts for
-         * itself, and offers them to the next account; if the fields did, phones would suggest no words.
+         * Password managers look for a real form. `autoComplete` keeps the browser from storing weights and amounts,
+         * which it would offer to the next account. On the fields themselves, it would also turn off the word
+         * suggestions of phones.
          */}
         <form
           autoComplete="off"

@@ -2,7 +2,7 @@ import { Box } from '@mui/material'
 import type { ReactNode } from 'react'
 import { withAlpha } from '@/core/theme/colors'
 
-/** Frames what belongs together in a form. */
+/** A frame around fields that belong together. */
 export function AppFormCard({ children, ...marks }: { children: ReactNode }) {
   return (
     <Box

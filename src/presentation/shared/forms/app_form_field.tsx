@@ -13,12 +13,12 @@ import { equalValues } from '@/platform/state_holders/equal_values'
 import { VisuallyHidden } from '@/presentation/shared/layout/visually_hidden'
 import { ChangeContext, FormContext } from './app_form'
 
-/** What is wrong with a value, as a text key or a finished text; nothing when it is right. */
+/** What is wrong with a value, as a text key or a finished text. Null or undefined if the value is valid. */
 export type FieldError = string | null | undefined
 
 export interface FormValue<T> {
   value: T
-  /** Asked when the form around the field is validated. The answer shows in a snack bar, the field turns red. */
+  /** Called when the form around the field is validated. The error is shown in a snack bar, and the field turns red. */
   validate?: (value: T) => FieldError
 }
 
@@ -29,11 +29,11 @@ interface AppFormFieldProps<T> extends FormValue<T> {
 
 const ErrorContext = createContext<string | undefined>(undefined)
 
-/** Makes controls one field of the form around them. A refused value stays marked until it changes or is right. */
+/** Makes its controls one field of the surrounding form. A refused value is marked until it changes or is valid. */
 export function AppFormField<T>({ value, validate, children }: AppFormFieldProps<T>) {
   const form = useContext(FormContext)
   const translate = useTranslate()
-  // Fields that make one value together are wrong together.
+  // Fields inside of another one form a single value. If that is invalid, all of them are marked.
   const groupErrorId = useContext(ErrorContext)
   const id = useId()
   const element = useRef<HTMLDivElement>(null)
@@ -66,7 +66,7 @@ export function AppFormField<T>({ value, validate, children }: AppFormFieldProps
   )
 }
 
-/** What stands side by side is equally high. */
+/** Makes fields that are side by side equally high. */
 const fieldStyle = {
   position: 'relative',
   display: 'grid',
@@ -75,7 +75,7 @@ const fieldStyle = {
   minWidth: 0,
 } as const
 
-/** For controls: the element that says what is wrong with their value, or nothing. */
+/** For controls: returns the id of the element with the error of their field, or undefined if there is none. */
 export function useFieldErrorId(): string | undefined {
   return useContext(ErrorContext)
 }

@@ -8,12 +8,12 @@ import { useFieldErrorId } from './app_form_field'
 
 interface AppPickerFieldProps extends Pick<AriaAttributes, 'aria-haspopup'> {
   ref?: Ref<HTMLButtonElement>
-  /** The caption; in the compact form only a screen reader says it, unless `isNamed`. */
+  /** In the compact form, the label is only for screen readers, unless `isNamed` is true. */
   label: string
-  /** The caption stands on the upper edge, as that of a text field does. */
+  /** Shows the label on the upper edge, like that of a text field. */
   isNamed?: boolean
   valueText?: string | null
-  /** Stands where a value is missing. */
+  /** Shown while there is no value. */
   hint: string
   enabled?: boolean
   leadingIcon?: typeof SvgIcon
@@ -23,7 +23,7 @@ interface AppPickerFieldProps extends Pick<AriaAttributes, 'aria-haspopup'> {
   onTap?: () => void
 }
 
-/** The face of everything that is chosen rather than typed. `AppFormField` around it makes it a field of a form. */
+/** The look of all fields whose value is chosen, not typed. `AppFormField` around it makes it a field of a form. */
 export function AppPickerField({
   ref,
   label,
@@ -52,9 +52,9 @@ export function AppPickerField({
       onClick={onTap}
       sx={({ roles }) => ({
         width: '100%',
-        // 48 px, and as much more as larger letters need.
+        // 48 px, and more with a larger font.
         height: compact ? 'calc(20px + 1.75rem)' : undefined,
-        // Of both lines, also while the hint alone says what belongs here.
+        // The height of two lines, label and value, even if only the hint is shown.
         minHeight: compact ? undefined : 'calc(30px + 2.5rem)',
         padding: compact ? '0 8px' : '14px 16px',
         gap: compact ? '4px' : '8px',
@@ -76,7 +76,7 @@ export function AppPickerField({
   )
 }
 
-/** Draws the edge around itself. The value is said with it already. */
+/** The field's edge, with its label. Hidden from screen readers, which read the label with the value. */
 function Name({ children }: { children: string }) {
   return (
     <Box component="fieldset" aria-hidden sx={edgeStyle}>
@@ -89,7 +89,7 @@ function Name({ children }: { children: string }) {
 
 const edgeStyle = {
   position: 'absolute',
-  // The legend's middle lies on the edge.
+  // Puts the middle of the legend on the edge.
   inset: 'calc(-0.5rem - 1px) -1px -1px',
   minWidth: 0,
   margin: 0,

@@ -1,12 +1,12 @@
 import { Box, Button, type SvgIcon } from '@mui/material'
 
 interface AppSegmentedSwitchProps<T> {
-  /** In the order in which they stand. */
+  /** In the order in which they are shown. */
   values: readonly T[]
   selected: T
   labelOf: (value: T) => string
   iconOf?: (value: T) => typeof SvgIcon
-  /** Hears of each tap, also of one on the selected segment. */
+  /** Called for each tap, even on the selected segment. */
   onChanged: (value: T) => void
   enabled?: boolean
 }

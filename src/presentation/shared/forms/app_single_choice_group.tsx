@@ -4,7 +4,7 @@ import { AppChoiceTile } from './app_choice_tile'
 import { AppFormField, type FormValue } from './app_form_field'
 
 export interface AppChoiceOption<T> {
-  /** Null stands for "no choice", such as a filter that lets everything through. */
+  /** Null means "no choice", such as a filter that lets everything through. */
   value: T | null
   label: string
   icon?: typeof SvgIcon
@@ -14,11 +14,13 @@ interface AppSingleChoiceGroupProps<T> extends Pick<FormValue<T | null>, 'valida
   options: readonly AppChoiceOption<T>[]
   selected: T | null
   onSelected: (value: T | null) => void
-  /** How many tiles stand side by side in the width; with 0 each takes all of it. */
+  /**
+   * Returns how many tiles are side by side in a width of so many pixels. With 0 or 1, each tile has a row of its own.
+   */
   columnsFor: (width: number) => number
 }
 
-/** One choice among tiles in equal columns. */
+/** Lets the user choose one of several tiles, which have equal widths. */
 export function AppSingleChoiceGroup<T extends string | number | boolean>({
   options,
   selected,
@@ -28,7 +30,7 @@ export function AppSingleChoiceGroup<T extends string | number | boolean>({
 }: AppSingleChoiceGroupProps<T>) {
   const [group, width] = useElementWidth<HTMLDivElement>()
   const columns = Math.max(1, columnsFor(width))
-  // Fewer where their words would be cut.
+  // There are fewer columns if the labels would otherwise be cut off.
   const tileWidth = `max(5rem, (100% - ${(columns - 1) * 8}px) / ${columns} - 0.5px)`
   return (
     <AppFormField value={selected} validate={validate}>

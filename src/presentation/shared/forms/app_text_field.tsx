@@ -24,7 +24,7 @@ type InputOptions = Pick<
 >
 
 interface TextInputProps extends FieldOptions, InputOptions {
-  /** The input itself, to give it the focus. */
+  /** The input element, for example to focus it. */
   ref?: Ref<HTMLInputElement>
   value: string
   onChanged: (text: string) => void
@@ -89,7 +89,7 @@ function TextInput({
         },
         input: {
           startAdornment: LeadingIcon && (
-            // Before several lines, the room around them is the field's.
+            // In a multiline field, there is no padding between the icon and the text.
             <InputAdornment position="start" sx={{ marginInlineEnd: options.multiline ? '10px' : '-4px' }}>
               <LeadingIcon sx={{ fontSize: 24 }} />
             </InputAdornment>
@@ -103,7 +103,7 @@ function TextInput({
 
 const fieldStyle = {
   containerType: 'inline-size',
-  // What is typed needs the room more than the icon before it.
+  // In a narrow field, the text needs the space more than the icon before it.
   '@container (width < 220px)': {
     '& .MuiInputBase-adornedStart': { paddingLeft: 0 },
     '& .MuiInputAdornment-positionStart': { display: 'none' },

@@ -22,7 +22,7 @@ function show(initial = '') {
   return completed
 }
 
-test('a typed code is complete with its last digit, whatever digits the keyboard writes', async () => {
+test('reports a typed code as soon as its last digit is there, even if some digits are Persian or Arabic', async () => {
   const completed = show()
   await expect.element(field).toHaveFocus()
   await userEvent.keyboard('۱۲٣-45')
@@ -33,7 +33,7 @@ test('a typed code is complete with its last digit, whatever digits the keyboard
   await expect.element(field).not.toHaveFocus()
 })
 
-test('a code that arrives at once fills all boxes, also over an old one', async () => {
+test('fills all boxes with a code that arrives at once, even over an old one', async () => {
   const completed = show('111111')
   await expect.element(field).toHaveFocus()
   document.execCommand('insertText', false, 'Code: 654321')
@@ -49,7 +49,7 @@ test('a code whose digits an input method composes is complete once', async () =
   expect(completed.mock.calls).toEqual([['123456']])
 })
 
-test('deleting goes back box by box without any key event', async () => {
+test('deletes box by box, even without key events', async () => {
   show('123')
   await expect.element(field).toHaveFocus()
   document.execCommand('delete')
@@ -57,7 +57,7 @@ test('deleting goes back box by box without any key event', async () => {
   await expect.element(field).toHaveValue('1')
 })
 
-test('a tapped box gets a new digit, then the next one does', async () => {
+test('replaces the digit of a tapped box, and then that of the next one', async () => {
   const completed = show('123456')
   await expect.element(field).toHaveFocus()
   const { width, height } = field.element().getBoundingClientRect()

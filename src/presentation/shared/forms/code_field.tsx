@@ -12,21 +12,22 @@ const formatter = new CodeFormatter(codeLength)
 const boxes = Array.from({ length: codeLength }, (_, index) => index)
 
 interface CodeFieldProps {
-  /** The input itself, to give it the focus. */
+  /** The input element, for example to focus it. */
   ref?: Ref<HTMLInputElement>
-  /** The digits entered so far, 0 to 9 in every language. */
+  /** The digits that were entered so far, as 0 to 9 in every language. */
   value: string
   onChanged: (code: string) => void
-  /** Gets the whole code when its last digit has been entered. */
+  /** Called with the whole code when its last digit has been entered. */
   onCompleted: (code: string) => void
   enabled?: boolean
-  /** Takes the focus whenever the field becomes enabled. */
+  /** Focuses the field whenever it becomes enabled. */
   autoFocus?: boolean
 }
 
 /**
- * The one-time code of a text message, a box for each digit. Behind the boxes stands one text field: the browser
- * can fill it, a code can be pasted, and deleting works on keyboards that do not tell which key was pressed.
+ * A field for the one-time code of a text message, with a box for each digit. Behind the boxes is a single text field.
+ * So the browser can fill it, a code can be pasted, and deleting works on keyboards that do not report which key was
+ * pressed.
  */
 export function CodeField({
   ref,
@@ -46,7 +47,7 @@ export function CodeField({
     if (enabled && autoFocus) input.current?.focus()
   }, [enabled, autoFocus])
 
-  /** Selects the digit that stands in the box, so that the next one takes its place. */
+  /** Selects the digit in the box, so that the next typed digit replaces it. */
   const goTo = (box: number) => input.current?.setSelectionRange(box, box + 1)
 
   const field = useFormattedInput(
@@ -161,7 +162,7 @@ function boxStyle(roles: ColorRoles, enabled: boolean, isActive: boolean, isFill
     fontSize: 'min(1.375rem, 0.6 * var(--size))',
     fontWeight: 600,
     transition: 'all 200ms',
-    // Puts the digit itself in the middle, not its line.
+    // Centres the digit itself, not its line.
     '& > span': { textBox: 'trim-both cap alphabetic' },
     ...state,
   }

@@ -3,7 +3,7 @@ import type { EditingValue, InputFormatter } from './input_formatter'
 
 const digitsOf = (text: string) => normalizeNumericInput(text).replace(/[^0-9]/g, '')
 
-/** Keeps the digits of a one-time code. */
+/** Keeps only the digits of a one-time code. */
 export class CodeFormatter implements InputFormatter {
   constructor(private readonly length: number) {}
 
@@ -11,7 +11,7 @@ export class CodeFormatter implements InputFormatter {
     const text = digitsOf(next.text)
     const caret = digitsOf(next.text.slice(0, next.caret)).length
     const added = text.length - previous.text.length
-    // A whole code that arrives at once takes the place of what was there; one selected digit may have gone for it.
+    // A whole code that is inserted at once replaces the old digits. If one of them was selected, it is gone already.
     const start =
       text.length > this.length && added >= this.length - 1 ? caret - Math.max(added, this.length) : 0
     return {

@@ -4,7 +4,7 @@ import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
 import { showView } from '@/presentation/shared/testing/show_view'
 import { EditFieldRequester } from './edit_field_requester'
 
-/** The page, whose questions wait until the test answers them. */
+/** Opens the page. Its calls of `judge` and `save` wait until the test answers them. */
 function open() {
   const answers = new Map<string, (message: string) => void>()
   const savings: { text: string; answer: (isSaved: boolean | null) => void }[] = []
@@ -27,7 +27,7 @@ function open() {
 const field = page.getByRole('textbox')
 const save = page.getByRole('button', { name: 'Save' })
 
-test('asks about a new text after a pause and shows the answer only beside that text', async () => {
+test('calls `judge` for a new text after a pause, and shows the comment only with that text', async () => {
   const { answers } = open()
   await expect.element(field).toHaveFocus()
   await userEvent.keyboard('h')
@@ -43,7 +43,7 @@ test('asks about a new text after a pause and shows the answer only beside that 
   await expect.element(page.getByText('Taken')).toBeVisible()
 })
 
-test('saves a valid text once and closes when that has worked', async () => {
+test('saves a valid text once, and closes when that has worked', async () => {
   const { closed, answers, savings } = open()
   await field.fill('x')
   await save.click()
@@ -59,7 +59,7 @@ test('saves a valid text once and closes when that has worked', async () => {
   SnackBarHelper.show('Not saved', { type: 'error' })
   savings[0]?.answer(false)
   await expect.element(save).toBeEnabled()
-  // The question about what was typed comes after the refusal, which has to stay until the next attempt.
+  // The page calls `judge` after the refusal. The error has to stay until the next attempt all the same.
   await expect.poll(() => answers.has('mina mo')).toBe(true)
   expect(SnackBarHelper.slot.current$.value?.message).toBe('Not saved')
   await save.click()
@@ -70,7 +70,7 @@ test('saves a valid text once and closes when that has worked', async () => {
   expect(savings.map(({ text }) => text)).toEqual(['mina mo', 'mina mo'])
 })
 
-test('saves the old text as well when the new one may have arrived', async () => {
+test('also saves the original text again if a new one may have reached the service', async () => {
   const { savings } = open()
   await field.fill('mina')
   await save.click()
@@ -81,7 +81,7 @@ test('saves the old text as well when the new one may have arrived', async () =>
   expect(savings.map(({ text }) => text)).toEqual(['mina', 'sara'])
 })
 
-test('closes at once when there is nothing to save', async () => {
+test('closes at once if there is nothing to save', async () => {
   const { closed, savings } = open()
   await field.fill('sara ')
   await save.click()

@@ -21,35 +21,38 @@ import { LengthMeter } from './length_meter'
 import { useFormattedInput } from './use_formatted_input'
 
 interface EditFieldRequesterProps {
-  /** The text as it is saved. */
+  /** The text that is saved now. */
   initialValue: string
-  /** Gets the trimmed text and answers whether it worked, null when nobody knows; whoever saves says why not. */
+  /** Saves the trimmed text, and tells the user if that fails. Returns whether it worked; null if that is unknown. */
   save: (text: string) => Promise<boolean | null>
-  /** What there is to say about a new valid text, once the user pauses; an empty answer says nothing. */
+  /**
+   * Returns a comment on a new valid text, such as "this name is taken"; may be empty. Called when the user stops
+   * typing.
+   */
   judge?: (text: string) => Promise<string>
   pageTitle: string
   fieldTitle: string
   description: string
   maxLength: number
-  /** A shorter text is not judged. */
+  /** Shorter texts are not checked while the user types. */
   minLength: number
   validate?: (text: string) => FieldError
   formatter?: InputFormatter
-  /** With it the text may have several lines. */
+  /** Allows several lines. */
   maxLines?: number
 }
 
 interface Answer {
-  /** Null: about whatever the field holds. */
+  /** The text that the answer is about. Null: it is shown whatever the field contains. */
   about: string | null
-  /** Null: still awaited. */
+  /** Null while the answer is awaited. */
   message: string | null
 }
 
 const typingPause = 700
 const timeToRead = 700
 
-/** A page for one short text of the user's profile. It stays until the text is saved, or is what it was. */
+/** A page for editing one short text of the user's profile. Saving closes it, unless that fails. */
 export function EditFieldRequester({
   initialValue,
   save,
@@ -71,10 +74,13 @@ export function EditFieldRequester({
   const [text, setText] = useState(initialValue)
   const [answer, setAnswer] = useState<Answer | null>(null)
   const [isSaving, setSaving] = useState(false)
-  /** What was to be saved may stand at the service, so that the old text is a change, too. */
+  /**
+   * Whether a new text may have reached the service although the answer was lost. Then the old text counts as a change,
+   * too.
+   */
   const [isChangeOpen, setChangeOpen] = useState(false)
   const field = useFormattedInput(text, setText, formatter)
-  // What is pasted can have lines where there is room for one.
+  // A pasted text can have several lines even if only one is allowed.
   const trim = (words: string) => (maxLines ? words : words.replaceAll('\n', ' ')).trim()
   const trimmed = trim(text)
   const saved = trim(initialValue)
@@ -98,7 +104,7 @@ export function EditFieldRequester({
     if (error || !judge) return
     setAnswer({ about: trimmed, message: null })
     const message = await judge(trimmed)
-    // It may come after the one about what was typed later.
+    // This answer may come after the one about a newer text.
     setAnswer((now) => (now?.about === trimmed ? { about: trimmed, message } : now))
   })
   useEffect(() => {

@@ -11,7 +11,7 @@ interface FieldCardProps {
 
 const change = '320ms cubic-bezier(0.215, 0.61, 0.355, 1)'
 
-/** The frame of the one field that a page is about; it lights up while the field has the focus. */
+/** The frame around the only field of a page. It is highlighted while the field has the focus. */
 export function FieldCard({ ref, title, children }: FieldCardProps) {
   return (
     <Box
@@ -40,7 +40,7 @@ export function FieldCard({ ref, title, children }: FieldCardProps) {
               lightDark(roles.surfaceContainerLowest, withAlpha(roles.surfaceContainerHigh, 0.28)),
             ),
           },
-          // Gradients cannot change gradually, so the second one lies over the first and fades.
+          // Browsers do not animate gradients, so a second one lies over the first and fades in.
           '&::after': {
             opacity: 0,
             backgroundImage: diagonal(
@@ -79,5 +79,5 @@ export function FieldCard({ ref, title, children }: FieldCardProps) {
   )
 }
 
-/** From the top left to the bottom right, in both directions of reading. */
+/** From the top left to the bottom right, whatever the direction of the language. */
 const diagonal = (...colors: string[]) => `linear-gradient(135deg, ${colors.join()})`

@@ -5,17 +5,17 @@ import {
 } from '@/presentation/shared/layout/horizontal_scroll_indicator'
 
 interface FilterChipsProps {
-  /** What a screen reader calls the choice. */
+  /** What a screen reader calls the group. */
   label: string
-  /** Null stands for all. */
+  /** Null means "all". */
   values: readonly (string | null)[]
   selected: string | null
   nameOf: (value: string | null) => string
-  /** Hears also of the one that is selected already. */
+  /** Called even for the value that is already selected. */
   onSelected: (value: string | null) => void
 }
 
-/** One of a few values, or all of them, in a row that scrolls to the side. */
+/** Lets the user choose one of a few values, or all of them, in a row that scrolls sideways. */
 export function FilterChips({ label, values, selected, nameOf, onSelected }: FilterChipsProps) {
   return (
     <Box role="group" aria-label={label} sx={{ height: choiceRowHeight }}>

@@ -11,38 +11,38 @@ import { lowScreen } from '@/presentation/shared/layout/low_screen'
 import { textScale } from '@/presentation/shared/layout/text_scale'
 
 interface FormActionBarProps {
-  /** Without an action its button is disabled. */
+  /** A button without an action is disabled. */
   onPrimary?: () => void
   onSecondary?: () => void
-  /** "Save" by itself. */
+  /** "Save" by default. */
   primaryLabel?: string
-  /** Tells steps apart whose buttons say the same. */
+  /** Needed if several steps have the same primary label. Otherwise a double tap could confirm two of them. */
   step?: string | number
-  /** "Back" by itself. */
+  /** "Back" by default. */
   secondaryLabel?: string
-  /** An arrow that leads on by itself. */
+  /** An arrow by default. */
   primaryIcon?: typeof SvgIcon
-  /** An arrow that leads back by itself. */
+  /** An arrow that points back by default. */
   secondaryIcon?: typeof SvgIcon
-  /** Gives the secondary button the larger part of the bar. */
+  /** Makes the secondary button the larger one. */
   wideSecondary?: boolean
-  /** The primary button leads back, too: out of what was opened. */
+  /** The arrow of the primary button points back, because the button leads out of what was opened. */
   leadsBack?: boolean
   busy?: boolean
-  /** Puts the buttons one above the other wherever the bar is narrow, not only when text is large. */
+  /** Stacks the buttons whenever the bar is narrow, not only if the font is also large. */
   stackWhenNarrow?: boolean
   showSecondary?: boolean
-  /** At most, in pixels. */
+  /** The largest width of the bar, in pixels. */
   width?: number
-  /** Beside the form, in pixels. */
+  /** The space beside the buttons, in pixels. */
   margin?: number
-  /** Puts something around the primary button. */
+  /** Renders something around the primary button. */
   primaryWrapper?: (button: ReactNode) => ReactNode
 }
 
 const narrow = '@container (width < 420px)'
 const stacked = { flexDirection: 'column-reverse', gap: '8px' }
-/** From here on the words of two buttons do not fit side by side. */
+/** A multiple of the usual font size. Above it, the labels of two buttons do not fit side by side in a narrow bar. */
 const largeText = 18 / 14
 
 /** The buttons at the foot of a form. */
@@ -65,7 +65,7 @@ export function FormActionBar({
 }: FormActionBarProps) {
   const translate = useTranslate()
   const label = primaryLabel ?? translate.get('label.save')
-  // An arrow only leads on or back.
+  // A new step ignores taps for a moment, which is shorter with the default arrow: the button then only turns pages.
   const aimed = useAimedAt(`${label} ${step ?? ''}`, primaryIcon ? undefined : doubleTap)
   const mayStack = stackWhenNarrow || textScale() > largeText
   const primary = (

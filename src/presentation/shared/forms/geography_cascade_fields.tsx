@@ -21,7 +21,7 @@ interface GeographyCascadeFieldsProps {
   loadingProvinces: boolean
   loadingCities: boolean
   enabled?: boolean
-  /** The owner clears what depends on the old choice and loads what belongs to the new one. */
+  /** After a change, the parent clears the fields that depend on the changed one, and loads their new options. */
   onCountryChanged: (id: string) => void
   onProvinceChanged: (id: string) => void
   onCityChanged: (id: string) => void
@@ -32,7 +32,7 @@ interface GeographyCascadeFieldsProps {
 const itemsOf = (options: readonly GeographyOption[]) =>
   options.map(({ id, name }) => ({ value: id, label: name }))
 
-/** Country, province and city, each chosen within the one before. */
+/** Fields for country, province and city. Each offers only places within the choice before it. */
 export function GeographyCascadeFields({
   countryId,
   provinceId,

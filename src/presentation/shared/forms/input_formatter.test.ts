@@ -22,7 +22,7 @@ it.each([
   ['en', '12|', '12a|', '12|'],
   ['en', '1|2', '1.|2', '1|2'],
   ['en', '1,234,567,890,123|', '1,234,567,890,1234|', '1,234,567,890,123|'],
-] as const)('groups amounts (%s): %s typed to %s is %s', (language, previous, next, result) => {
+] as const)('groups amounts (%s): %s edited to %s becomes %s', (language, previous, next, result) => {
   const formatter = new WholeAmountFormatter(language, 13)
   expect(write(formatter.formatEditUpdate(read(previous), read(next)))).toBe(result)
 })
@@ -32,7 +32,7 @@ it.each([
   ['Ålex|', 'lex|'],
   ['علی۹|', '|'],
   ['A-|b', 'a|b'],
-])('keeps small letters and digits of %s', (typed, result) => {
+])('keeps only letters from a to z, in lower case, and digits of %s', (typed, result) => {
   expect(write(new LowercaseAlphanumericFormatter().formatEditUpdate(read('|'), read(typed)))).toBe(result)
 })
 
@@ -43,14 +43,14 @@ it.each([
   ['|', 'Code 123456, valid for 2 minutes|', '123456|'],
   ['111111|', '111111654321|', '654321|'],
   ['12|3456', '12654321|456', '654321|'],
-])('takes the digits of a one-time code: %s edited to %s is %s', (previous, next, result) => {
+])('keeps the digits of a one-time code: %s edited to %s becomes %s', (previous, next, result) => {
   expect(write(new CodeFormatter(6).formatEditUpdate(read(previous), read(next)))).toBe(result)
 })
 
 it.each([
   ['en', '۷٫۵|', '7.5|'],
   ['fa', '7/5| kg', '۷٫۵|'],
-  // Nobody has typed yet what follows.
+  // It is not clear yet what the comma means: digits may follow.
   ['fa', '7,5|', '۷،۵|'],
   ['fa', '-2|0', '۲|۰'],
 ] as const)('writes a number in the digits of the language (%s): %s', (language, typed, result) => {

@@ -8,7 +8,7 @@ interface LengthMeterProps {
   maxLength: number
 }
 
-/** How much of the room for a text is used up. */
+/** Shows how much of the allowed length a text has used. */
 export function LengthMeter({ length, maxLength }: LengthMeterProps) {
   const { language } = useTranslate()
   const ratio = Math.min(1, length / maxLength)

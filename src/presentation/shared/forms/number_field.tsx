@@ -7,7 +7,7 @@ import { NumberFormatter } from './number_formatter'
 
 interface NumberFieldProps extends FormValue<string> {
   label: string
-  /** What was typed, in any digits: `normalizeNumericInput` makes them those of a number. */
+  /** The text as it was typed, with any kind of digits. `normalizeNumericInput` converts these for a number. */
   value: string
   onChanged: (text: string) => void
   isWhole?: boolean
@@ -17,7 +17,7 @@ interface NumberFieldProps extends FormValue<string> {
   enabled?: boolean
 }
 
-/** A number that is typed. Whoever taps on it wants another one, so the first digit takes the place of all. */
+/** A field for a number. The focus selects all of it, because users tap on a number to enter another one. */
 export function NumberField({ value, isWhole = false, maxLength, ...field }: NumberFieldProps) {
   const { language } = useTranslate()
   const formatter = useMemo(

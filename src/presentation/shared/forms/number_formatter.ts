@@ -3,7 +3,7 @@ import { normalizeNumericInput } from '@/core/formats/numeric_input'
 import type { Language } from '@/core/texts/language'
 import type { EditingValue, InputFormatter } from './input_formatter'
 
-/** Lets only a number into a field, from any keyboard, and writes it in the language's digits. */
+/** Lets only a number into a field, from any keyboard, and shows it in the digits of the language. */
 export class NumberFormatter implements InputFormatter {
   constructor(
     private readonly language: Language,
@@ -12,7 +12,7 @@ export class NumberFormatter implements InputFormatter {
 
   format(text: string): string {
     const { isWhole = false, maxLength } = this.options
-    // Some keyboards have a slash or a comma where numbers have their point. What a comma means, only the digits tell.
+    // Some keyboards have a slash or a comma as decimal point. Commas stay: they can also separate thousands.
     const number = normalizeNumericInput(text).replaceAll('/', '.').replaceAll('،', ',')
     const allowed = number.replace(isWhole ? /[^0-9]/g : /[^0-9.,]/g, '').slice(0, maxLength)
     const isPersian = this.language === 'fa'

@@ -20,7 +20,7 @@ type PasswordFieldProps = Pick<
   | 'validate'
 >
 
-/** A password, hidden until the user asks to see it. Neither trimmed nor cut off: that would be another password. */
+/** A password that is hidden until the user asks to see it. Never trimmed or cut off: that would change it. */
 export function PasswordField(props: PasswordFieldProps) {
   const translate = useTranslate()
   const [isShown, setShown] = useState(false)

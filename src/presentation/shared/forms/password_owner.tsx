@@ -2,13 +2,13 @@ import { useTranslate } from '@/core/texts/translate'
 
 interface PasswordOwnerProps {
   mobileNumber: string | undefined
-  /** The password opens the backup of the account's key, not the account. */
+  /** The password protects the backup of the account's key, not the account. */
   isForBackup?: boolean
 }
 
 /**
- * Tells the browser whose password the fields around it ask for. It keeps passwords by their owner's name, and takes
- * them for one and the same where there is none.
+ * Tells the browser whose password the fields around it ask for. The browser stores passwords by user name. Without
+ * one, it would take the passwords of all accounts for the same.
  */
 export function PasswordOwner({ mobileNumber = '', isForBackup = false }: PasswordOwnerProps) {
   const translate = useTranslate()

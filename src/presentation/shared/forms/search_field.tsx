@@ -7,7 +7,7 @@ import { AppTextField } from './app_text_field'
 
 type SearchFieldProps = Omit<ComponentProps<typeof AppTextField>, 'ref' | 'leadingIcon' | 'trailing'>
 
-/** What somebody looks for, with a button that empties it. */
+/** A field for a search, with a button that clears it. */
 export function SearchField(props: SearchFieldProps) {
   const { value, onChanged } = props
   const translate = useTranslate()
@@ -17,7 +17,7 @@ export function SearchField(props: SearchFieldProps) {
     field.current?.focus()
   }
   return (
-    // As in `AppForm`, the browser shall not keep it.
+    // Keeps the browser from storing what was searched for, as in `AppForm`.
     <form autoComplete="off" onSubmit={(event) => event.preventDefault()}>
       <AppTextField
         {...props}

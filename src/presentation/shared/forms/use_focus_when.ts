@@ -1,7 +1,7 @@
 import { type RefObject, useEffect, useRef } from 'react'
 import { useIsCovered } from '@/platform/navigation/in_sight'
 
-/** Gives a page's main field the focus whenever the page is in sight and `isReady` for input again. */
+/** Returns a ref for a page's main field, and focuses it whenever the page is in sight and `isReady` is true. */
 export function useFocusWhen(isReady: boolean): RefObject<HTMLInputElement | null> {
   const field = useRef<HTMLInputElement>(null)
   const isWaiting = !useIsCovered() && isReady

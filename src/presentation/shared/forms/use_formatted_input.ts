@@ -4,9 +4,9 @@ import type { EditingValue, InputFormatter } from './input_formatter'
 type TextInput = HTMLInputElement | HTMLTextAreaElement
 
 /**
- * Puts a formatter between a text field and its owner, and keeps the caret where the formatter wants it. While an
- * input method composes, the field shows its text as it is, because a rewrite would break the composition; the
- * owner gets the formatted text all the same.
+ * Applies a formatter to each edit of a text field, and keeps the caret where the formatter puts it. While an input
+ * method composes text, the field shows that unformatted, because a rewrite would break the composition. The owner gets
+ * the formatted text all the same.
  */
 export function useFormattedInput(
   value: string,
@@ -23,7 +23,7 @@ export function useFormattedInput(
       setComposed(next.text)
     } else {
       setComposed(null)
-      // Written here and not by the next rendering, which would send the caret to the end.
+      // Written directly, because the next rendering would move the caret to the end.
       if (result.text !== next.text) {
         input.value = result.text
         input.setSelectionRange(result.caret, result.caret)
@@ -45,7 +45,7 @@ export function useFormattedInput(
   }
 }
 
-/** The field before an edit: what stood behind the caret then still stands there. */
+/** Returns the field as it was before an edit. The caret then had the same text behind it as now. */
 function before(text: string, next: EditingValue): EditingValue {
   return { text, caret: Math.max(0, text.length - (next.text.length - next.caret)) }
 }

@@ -4,7 +4,7 @@ import type { EditingValue, InputFormatter } from './input_formatter'
 
 const isDigit = (character: string) => /^[0-9]$/.test(normalizeNumericInput(character))
 
-/** Groups the digits of an amount while it is typed, as the language writes them. */
+/** Groups the digits of an amount while it is typed, in the way of the language. */
 export class WholeAmountFormatter implements InputFormatter {
   private readonly numberFormat: Intl.NumberFormat
 
@@ -29,7 +29,7 @@ export class WholeAmountFormatter implements InputFormatter {
   }
 }
 
-/** Where the caret has the given number of digits behind it; never right after a separator. */
+/** Returns the caret position with `digitsAfter` digits to its right; before a separator, never right after one. */
 function caretBefore(text: string, digitsAfter: number): number {
   let caret = text.length
   for (let left = digitsAfter; left > 0 && caret > 0; caret--) {

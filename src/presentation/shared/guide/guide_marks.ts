@@ -1,23 +1,23 @@
 import type { AppGuideId, AppGuideStep } from '@/domain/guidance/app_guide'
 
-/** What views tell the guide. It looks for these marks by itself; views know nothing else of it. */
+/** Attributes that mark what the guided tour explains. The tour finds them itself; views know nothing else of it. */
 
-/** On the control that a step explains: `<Button {...guideStep('chats.create')}>`. */
+/** For the control that a step explains: `<Button {...guideStep('chats.create')}>`. */
 export const guideStep = (step: AppGuideStep) => ({ 'data-guide-step': step })
 
 interface GuidePage {
-  /** What the guide explains has been loaded. */
+  /** Whether everything that the tour explains here has been loaded. */
   isReady?: boolean
-  /** Steps for which there is nothing here to point at. They are passed over; all others are waited for. */
+  /** Steps whose control is not on this page now. The tour skips them, and waits for the controls of all others. */
   without?: readonly AppGuideStep[]
 }
 
-/** On any element of a page that a guide explains. Of several, the last one in the document holds. */
+/** For any element of a page that the tour explains. If there are several, the last one in the document counts. */
 export const guidePage = (guide: AppGuideId, { isReady = true, without = [] }: GuidePage = {}) => ({
   'data-guide-page': guide,
   'data-guide-without': without.join(' '),
   ...guideSilence(!isReady),
 })
 
-/** On any element, while the user does something there during which nobody wants advice. */
+/** For any element, while the user is doing something there that the tour should not interrupt. */
 export const guideSilence = (isWanted: boolean) => ({ 'data-guide-silence': isWanted || undefined })

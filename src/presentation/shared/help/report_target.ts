@@ -12,10 +12,10 @@ export type ReportTarget =
     }
   | ReportedMessage
 
-/** A message as its reader has seen it when reporting it. */
+/** A message, as it was when the user began to report it. */
 export interface ReportedMessage {
   readonly type: 'Message'
-  /** Who has written it. */
+  /** The author of the message. */
   readonly userId: string
   readonly localId: number
   readonly messageId: string
@@ -23,13 +23,16 @@ export interface ReportedMessage {
   readonly sentAt: number
   readonly messageType: ReportedMessageType
   readonly isTimed: boolean
-  /** Its words; null once it has gone or changed. Those of a file mean nothing, but are there as long as it is. */
+  /**
+   * Returns the text of the message; null once the message was edited or is gone. For a file, the text is not used,
+   * only whether it is null.
+   */
   readonly read: () => string | null
-  /** Something may have happened to it. */
+  /** Emits when the message may have changed. */
   readonly changes: Observable<unknown>
 }
 
-/** All of a report but what its writer says. */
+/** Returns a report without the part that the user writes. */
 export function describeTarget(target: ReportTarget): Omit<Report, 'reason' | 'description'> {
   const { type, userId: targetUserId } = target
   const isSports = type === 'SportsProfile'

@@ -9,6 +9,6 @@ it.each([
   ['help@tavora.example', false],
   ['http://tavora.example', false],
   ['javascript:alert(1)', false],
-])('offers "%s": %s', (address, isOffered) => {
+])('offers "%s" as the contact for support: %s', (address, isOffered) => {
   expect(supportContact(address)).toBe(isOffered ? address : null)
 })

@@ -1,6 +1,6 @@
 import { parseUrl } from '@/platform/links/parse_url'
 
-/** Where users turn who cannot sign in any more: an address for mail or a website. Null when the build has none. */
+/** Returns the contact for users who cannot sign in: a mail address or a website. Null if the build has none. */
 export function supportContact(address: unknown = import.meta.env.TAVORA_SUPPORT_CONTACT): string | null {
   const url = typeof address === 'string' ? parseUrl(address) : null
   if (typeof address !== 'string' || !url) return null

@@ -11,16 +11,16 @@ import { lowScreen } from './low_screen'
 
 interface AppScaffoldProps {
   title: ReactNode
-  /** In place of the button that goes back, which the home page lacks; null for a page that cannot be left. */
+  /** Replaces the back button, which the home page does not have. Null for a page that cannot be left. */
   leading?: ReactNode
   actions?: ReactNode
-  /** Below the title, on the bar: tabs. */
+  /** Shown on the bar, below the title, such as tabs. */
   barBottom?: ReactNode
-  /** Stays at the foot of the page: navigation, the buttons of a form. */
+  /** Stays at the bottom of the page, such as navigation or the buttons of a form. */
   bottom?: ReactNode
-  /** Floats above the content at the end of the page. */
+  /** Floats above the content, in a bottom corner. */
   floating?: ReactNode
-  /** The content scrolls by itself, such as a virtual list or tabs with a place each. */
+  /** The content scrolls by itself, such as a virtualized list, or tabs with a scroll position each. */
   fixed?: boolean
   children: ReactNode
 }
@@ -75,7 +75,7 @@ const bodyStyle = {
 
 const footStyle = {
   flexShrink: 0,
-  // With large letters it would leave no room for the content.
+  // With a large font, the foot would otherwise leave no room for the content.
   maxHeight: '60%',
   overflow: 'auto',
   '&:empty': { display: 'none' },
@@ -84,21 +84,20 @@ const footStyle = {
 
 const barStyle = {
   display: 'grid',
-  // The title stands in the middle as long as there is room for that.
+  // The title is centred as long as there is room for that.
   gridTemplateColumns: 'minmax(min-content, 1fr) auto minmax(min-content, 1fr)',
   alignItems: 'center',
   minHeight: 56,
   paddingInline: '4px',
 } as const
 
-/** One line; with large letters two. */
+/** One line, or two with a large font. */
 const titleStyle = {
   ...atMostLines(2),
   textAlign: 'center',
   textWrap: 'balance',
 } as const
 
-/** The way back on the bar of a page. */
 export function BackButton({ label = 'label.back' }: { label?: TextKey }) {
   const translate = useTranslate()
   const navigator = useNavigator()

@@ -6,13 +6,13 @@ const appear = keyframes`from { opacity: 0 }`
 const vanish = keyframes`to { opacity: 0 }`
 
 interface CrossFadeProps {
-  /** What is shown counts as new when this changes. */
+  /** When this changes, the content counts as new and is faded in. */
   id: string
   milliseconds: number
   children: ReactNode
 }
 
-/** Lets new content appear while the old one vanishes in the same place. */
+/** Fades new content in while the old content fades out in the same place. */
 export function CrossFade({ id, milliseconds, children }: CrossFadeProps) {
   const [shown, setShown] = useState({ id, children })
   const [old, setOld] = useState<typeof shown | null>(null)

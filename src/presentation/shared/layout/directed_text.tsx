@@ -4,15 +4,15 @@ import { splitNumbers } from '@/core/theme/written_numbers'
 
 interface DirectedTextProps {
   children: string
-  /** Its lines stand beside each other. */
+  /** Shows all lines in a single one. */
   isOneLine?: boolean
-  /** For lines that hold more than words and numbers. */
+  /** For lines that contain more than words and numbers, such as links. */
   renderLine?: (line: string, direction: Direction | undefined) => ReactNode
 }
 
 /**
- * What people have written, for an element with `dir="auto"`: each line runs as it was meant. Elements say so, no
- * characters, so that what is copied is what was typed.
+ * Shows a text that people have written, inside an element with `dir="auto"`. Each line gets the direction in which it
+ * is meant to be read. Elements set the direction, not invisible characters, so that a copy is exactly what was typed.
  */
 export function DirectedText({
   children,
@@ -22,9 +22,9 @@ export function DirectedText({
   const lines = readLines(isOneLine ? children.trim() : children)
   const areBeside = isOneLine && lines.length > 1
   return lines.map(({ text, direction }, index) => {
-    // The browser goes by the first letter.
+    // Browsers go by the first letter of a line. If that has the right direction already, no mark is needed.
     const isMarked = direction && (areBeside ? index === 0 : directionOf(text.charAt(0)) !== direction)
-    // They have no other identity than their places.
+    // Lines have no other identity than their position.
     const key = index
     return (
       <Fragment key={key}>
@@ -36,7 +36,7 @@ export function DirectedText({
   })
 }
 
-/** Words, with numbers that keep their order. */
+/** Keeps the order of numbers such as "4×10", which browsers would reverse beside Persian words. */
 export function renderNumbers(words: string, direction: Direction | undefined): ReactNode {
   return splitNumbers(words, direction).map(({ text, runs }, index) => {
     const key = index

@@ -8,13 +8,13 @@ interface FoldedCardProps {
   title: string
   subtitle?: string
   isOpenAtFirst?: boolean
-  /** For whoever must remember it: a list that takes cards out of sight off the page. */
+  /** For a virtualized list, which has to remember the open cards because it unmounts those that are out of sight. */
   onToggled?: (isOpen: boolean) => void
-  /** Made only while it is open. */
+  /** Rendered only while the card is open. */
   children: ReactNode
 }
 
-/** A heading that opens to what belongs to it. */
+/** A heading that the user taps to show or hide the content below it. */
 export function FoldedCard({
   icon: Icon,
   title,

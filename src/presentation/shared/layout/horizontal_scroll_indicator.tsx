@@ -2,10 +2,10 @@ import { Box } from '@mui/material'
 import { type ReactNode, useEffect, useRef, useState } from 'react'
 import { withAlpha } from '@/core/theme/colors'
 
-/** The height for a row of choice chips; it grows with the user's text size. */
+/** The height of a row of choice chips, which grows with the user's font size. */
 export const choiceRowHeight = 'max(56px, calc(28px + 1.75rem))'
 
-/** A row that scrolls sideways, over a thin bar that shows how much there is and where the user stands. */
+/** A row that scrolls horizontally, above a thin bar that shows how much there is and how far the user has scrolled. */
 export function HorizontalScrollIndicator({ children }: { children: ReactNode }) {
   const row = useRef<HTMLDivElement>(null)
   const [{ visible, progress }, setPosition] = useState({ visible: 1, progress: 0 })
@@ -16,7 +16,7 @@ export function HorizontalScrollIndicator({ children }: { children: ReactNode })
     const extent = scrollWidth - clientWidth
     setPosition({
       visible: scrollWidth > 0 ? clientWidth / scrollWidth : 1,
-      // From right to left the position counts downwards from zero.
+      // `scrollLeft` is negative in a right-to-left layout.
       progress: extent > 0 ? Math.min(1, Math.abs(scrollLeft) / extent) : 0,
     })
   }

@@ -25,7 +25,7 @@ function Tabs({ onBuild }: { onBuild: (name: string) => void }) {
   )
 }
 
-test('a page comes into being when it is first shown and keeps what was typed', async () => {
+test('creates a page when it is first shown, and keeps what was typed there', async () => {
   const built = vi.fn()
   const navigator = showView(<Tabs onBuild={built} />)
   const change = page.getByRole('button', { name: 'switch' })
@@ -38,7 +38,7 @@ test('a page comes into being when it is first shown and keeps what was typed', 
   await change.click()
   await expect.element(explore).toHaveValue('coach')
   expect(built).not.toHaveBeenCalledWith('settings')
-  // What another page covers is not painted either.
+  // A page is also hidden while another one covers it.
   navigator.push(() => null)
   await expect.element(page.getByLabelText('explore')).not.toBeVisible()
 })
@@ -46,7 +46,7 @@ test('a page comes into being when it is first shown and keeps what was typed', 
 test.each([
   { language: 'en', end: 750 },
   { language: 'fa', end: -750 },
-] as const)('the bar under a row follows it to its end ($language)', async ({ language, end }) => {
+] as const)('shows how far a row is scrolled, up to its end ($language)', async ({ language, end }) => {
   showView(
     <div style={{ width: 250 }}>
       <HorizontalScrollIndicator>
@@ -75,7 +75,7 @@ function Choice() {
   )
 }
 
-test('a panel answers what was chosen in it, and nothing when it is dismissed', async () => {
+test('resolves with the choice that was made in a panel, and with undefined when the panel is dismissed', async () => {
   const navigator = showView(<button type="button">accounts</button>)
   const anchor = page.getByRole('button', { name: 'accounts' })
   await expect.element(anchor).toBeVisible()

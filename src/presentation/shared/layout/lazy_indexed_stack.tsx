@@ -6,11 +6,11 @@ import { whenQuiet } from '@/platform/navigation/when_quiet'
 interface LazyIndexedStackProps {
   index: number
   pages: readonly (() => ReactNode)[]
-  /** A page that comes into being as soon as there is nothing else to do, so that it is there when it is wanted. */
+  /** A page that is created as soon as the browser is idle, so that it opens quickly later. */
   next?: number
 }
 
-/** Shows one of several pages. Each comes into being when it is first shown and stays alive from then on. */
+/** Shows one of several pages. Each is created when it is first shown, and stays mounted from then on. */
 export function LazyIndexedStack({ index, pages, next }: LazyIndexedStackProps) {
   const [visited, setVisited] = useState<ReadonlySet<number>>(new Set([index]))
   if (!visited.has(index)) setVisited(new Set(visited).add(index))

@@ -1,2 +1,2 @@
-/** A phone on its side, also with the keyboard open: what stood at the foot of a page stands beside its content. */
+/** Matches a phone in landscape, even with the keyboard open. There, the foot of a page is shown beside its content. */
 export const lowScreen = '@media (height < 440px) and (width >= 560px)'

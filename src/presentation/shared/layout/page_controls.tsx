@@ -12,7 +12,7 @@ interface PageControlsProps {
   hintKey?: TextKey
 }
 
-/** The way through a list that comes page by page; nothing where there is only one. */
+/** The buttons for a list that is shown page by page; nothing if there is only one page. */
 export function PageControls({ page, hasNext, busy, onPrevious, onNext, hintKey }: PageControlsProps) {
   const translate = useTranslate()
   if (!hasNext && page === 1) return null

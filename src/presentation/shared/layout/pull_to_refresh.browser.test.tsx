@@ -3,7 +3,7 @@ import { page } from 'vitest/browser'
 import { showView } from '@/presentation/shared/testing/show_view'
 import { PullToRefresh } from './pull_to_refresh'
 
-test('content is refreshed once it is pulled far enough from its top', async () => {
+test('refreshes the content once it is pulled far enough from its top', async () => {
   const ends: (() => void)[] = []
   showView(
     <PullToRefresh onRefresh={() => new Promise<void>((end) => ends.push(end))}>
@@ -15,7 +15,7 @@ test('content is refreshed once it is pulled far enough from its top', async () 
   await expect.element(page.getByText('text')).toBeVisible()
   const list = page.getByTestId('list').element()
   type Place = readonly [x: number, y: number]
-  /** A quick finger on a slow phone: nothing renders while it moves. */
+  /** Simulates a quick finger on a slow phone: nothing renders while it moves. */
   const drag = (end: 'touchend' | 'touchcancel', ...way: Place[]) => {
     const send = (type: string, ...places: Place[]) => {
       const touchAt = ([clientX, clientY]: Place) =>
@@ -36,7 +36,7 @@ test('content is refreshed once it is pulled far enough from its top', async () 
   list.scrollTop = 0
   expect(ends).toHaveLength(0)
 
-  // A thumb seldom begins straight.
+  // Still a pull, because a thumb seldom moves straight at first.
   drag('touchend', [0, 100], [12, 97], [20, 300])
   await expect.element(page.getByRole('progressbar')).toBeVisible()
   drag('touchend', [0, 100], [0, 300])

@@ -3,7 +3,7 @@ import { type ReactNode, type TouchEvent, useRef, useState } from 'react'
 import { shadow } from '@/core/theme/elevation'
 
 interface PullToRefreshProps {
-  /** The indicator stays until it has ended. */
+  /** A progress indicator is shown until this has ended. */
   onRefresh: () => Promise<unknown>
   /** Scrolls by itself or with the page around it. */
   children: ReactNode
@@ -11,10 +11,10 @@ interface PullToRefreshProps {
 
 /** How far the finger has to go, in pixels. */
 const enough = 96
-/** Below that a thumb has not chosen its way: it seldom begins straight. */
+/** In pixels. Up to here, the direction does not count yet, because a thumb seldom moves straight at first. */
 const slop = 20
 
-/** Content that a user brings up to date by pulling it down from its very top. */
+/** Content that the user refreshes by pulling it down from its very top. */
 export function PullToRefresh({ onRefresh, children }: PullToRefreshProps) {
   const pull = useRef<{ x: number; y: number; at: number; way: number } | null>(null)
   const [pulled, setPulled] = useState(0)
@@ -27,19 +27,19 @@ export function PullToRefresh({ onRefresh, children }: PullToRefreshProps) {
   }
   const move = ({ touches, timeStamp }: TouchEvent) => {
     const touch = touches[0]
-    // Chromium can tell the last movement of the touch before once more.
+    // Chromium can report the last movement of the previous touch once more.
     const { current } = pull
     if (!current || !touch || timeStamp < current.at) return
     const way = touch.clientY - current.y
     const aside = Math.abs(touch.clientX - current.x)
-    // Whoever pushes up first, scrolls, and whoever goes to the side wants another tab.
+    // A finger that moves up first is scrolling, and one that moves sideways is turning to another tab.
     const isPull = way > -slop && aside <= Math.max(slop, way)
     if (!isPull) pull.current = null
     current.way = isPull ? Math.max(0, way) : 0
     setPulled(current.way)
   }
   const letGo = async (isMeant: boolean) => {
-    // Not what is shown: a quick pull ends before that.
+    // Not the state `pulled`, because a quick pull ends before that is rendered.
     const way = pull.current?.way ?? 0
     pull.current = null
     setPulled(0)

@@ -1,13 +1,13 @@
 import { Box } from '@mui/material'
 import { type ReactNode, useLayoutEffect, useRef } from 'react'
 
-/** One line that becomes smaller where it does not fit, in place of being cut. */
+/** A single line that is scaled down if it does not fit, instead of being cut off. */
 export function ScaleDown({ children }: { children: ReactNode }) {
   const room = useRef<HTMLSpanElement>(null)
   const line = useRef<HTMLSpanElement>(null)
   useLayoutEffect(() => {
     if (!room.current || !line.current) return
-    // It calls before the first picture, too, and then the sizes are there: to ask earlier would cost a layout.
+    // Also called before the first frame, when the sizes are known. Reading them earlier would cost a layout.
     const observer = new ResizeObserver(() => {
       if (!room.current || !line.current) return
       const scale = Math.min(1, room.current.clientWidth / line.current.offsetWidth)

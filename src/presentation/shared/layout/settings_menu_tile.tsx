@@ -8,12 +8,12 @@ import { IconBadge } from '@/presentation/shared/feedback/icon_badge'
 interface SettingsMenuTileProps {
   icon: typeof SvgIcon
   title: string
-  /** What is chosen now. */
+  /** The current choice. */
   subtitle?: string
   onTap: () => void
 }
 
-/** Leads to a page or to a choice. */
+/** An entry that opens a page or a list of choices. */
 export function SettingsMenuTile({ icon, title, subtitle, onTap, ...marks }: SettingsMenuTileProps) {
   return (
     <ButtonBase {...marks} onClick={onTap} sx={rowStyle}>
@@ -37,7 +37,7 @@ interface SettingsSwitchTileProps {
   icon: typeof SvgIcon
   title: string
   description: string
-  /** The description says what keeps the switch from having an effect. */
+  /** The switch has no effect now, and the description says why. */
   hasProblem?: boolean
   isOn: boolean
   enabled: boolean

@@ -2,12 +2,12 @@ import type { Key, ReactNode } from 'react'
 import { VisuallyHidden } from './visually_hidden'
 
 interface SpokenProps {
-  /** The same words are said again for other news. */
+  /** Identifies the news, so that the same words are read out again for other news. */
   news: Key | undefined
   children: ReactNode
 }
 
-/** Says what is new, by itself, to whoever listens instead of reading. It has to be there before the news is. */
+/** Makes screen readers announce news by themselves. Has to be on the page before the news comes. */
 export function Spoken({ news, children }: SpokenProps) {
   return (
     <VisuallyHidden>

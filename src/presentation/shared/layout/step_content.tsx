@@ -4,16 +4,16 @@ import { IconBadge } from '@/presentation/shared/feedback/icon_badge'
 
 interface StepContentProps {
   icon: typeof SvgIcon
-  /** For a step that takes something away. */
+  /** Uses the colours of errors, for a step that takes something away. */
   isWarning?: boolean
-  /** Where the bar above does not say it already. */
+  /** Left out if the bar above already says the same. */
   title?: string
-  /** Says more about the title: a sentence, or the number or address that it is about. */
+  /** Explains the title: a sentence, or the phone number or address that it is about. */
   description: ReactNode
   children: ReactNode
 }
 
-/** What one step of a longer way asks for, and the place of the answer. */
+/** One step of a longer process: what it asks for, and the fields for the answer. */
 export function StepContent({ icon, isWarning = false, title, description, children }: StepContentProps) {
   return (
     <Box sx={columnStyle}>
@@ -25,7 +25,7 @@ export function StepContent({ icon, isWarning = false, title, description, child
           marginInline: 'auto',
           marginBottom: '24px',
           ...(isWarning && { backgroundColor: roles.errorContainer, color: roles.onErrorContainer }),
-          // With the keyboard open the fields need the room.
+          // While the keyboard is open, the fields need the space.
           '@media (height < 600px)': { display: 'none' },
         })}
       />

@@ -1,4 +1,4 @@
-/** How much larger than usual the user wants text, from the font size set in the browser. */
+/** Returns the font size that the user has set in the browser, as a multiple of the usual one. */
 export function textScale(): number {
   return Number.parseFloat(getComputedStyle(document.documentElement).fontSize) / 16
 }

@@ -1,6 +1,6 @@
 import { type RefObject, useLayoutEffect, useRef, useState } from 'react'
 
-/** The width that a view is given, for layouts that CSS cannot decide; 0 until it is drawn. */
+/** Returns a ref for an element and its width in pixels, 0 until it is laid out. For what CSS cannot decide. */
 export function useElementWidth<E extends HTMLElement>(): [RefObject<E | null>, number] {
   const element = useRef<E>(null)
   const [width, setWidth] = useState(0)

@@ -1,14 +1,14 @@
 import { type MouseEvent, type PointerEvent, type TouchEvent, useCallback, useEffect, useRef } from 'react'
 import { isPressedByName } from '@/platform/taps/is_pressed_by_name'
 
-/** In milliseconds; a little before the browser's own menu would come. */
+/** In milliseconds: slightly less than it takes the browser to open its own menu. */
 const holdTime = 450
-/** In pixels: a finger is never quite still. */
+/** In pixels: how far a finger may move during a long press, because it is never quite still. */
 const slop = 10
 
 /**
- * A long press, and what stands for it elsewhere: the right button of a mouse, the keyboard's key for menus. Browsers
- * don't agree on which of them they report, so the press is timed here.
+ * Handles a long press, and what replaces it on other devices: the right mouse button and the keyboard's menu key.
+ * Browsers differ in which of these they report as "contextmenu", so the press is timed here.
  */
 export function useHold(onHold: (event: MouseEvent) => void) {
   const press = useRef<{ x: number; y: number; timer: ReturnType<typeof setTimeout>; isOver: boolean }>(null)
@@ -31,11 +31,11 @@ export function useHold(onHold: (event: MouseEvent) => void) {
     },
     onPointerUp: end,
     onPointerCancel: end,
-    // The finger goes up over whatever has opened, and must not tap it.
+    // The finger is lifted over whatever has opened, and must not tap it.
     onTouchEnd: (event: TouchEvent) => {
       if (press.current?.isOver && event.cancelable) event.preventDefault()
     },
-    // Nor does the button of a mouse click there.
+    // Releasing the mouse button must not click what has opened, either.
     onClickCapture: (event: MouseEvent) => {
       if (press.current?.isOver && !isPressedByName(event.nativeEvent)) event.stopPropagation()
     },

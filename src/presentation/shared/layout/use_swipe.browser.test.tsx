@@ -15,7 +15,7 @@ function Page({ onSwipe }: { onSwipe: (step: 1 | -1) => void }) {
   )
 }
 
-test('a swipe that scrolls a row to the side is not one of the page', async () => {
+test('ignores a swipe that scrolls a row sideways', async () => {
   const onSwipe = vi.fn()
   showView(<Page onSwipe={onSwipe} />)
   await expect.element(page.getByText('text')).toBeVisible()

@@ -5,8 +5,9 @@ import { type TouchEvent, useRef } from 'react'
 const shortestWay = 60
 
 /**
- * Hears of each swipe to the side: 1 towards what comes next in the direction of reading, -1 back. The element must not
- * forbid the browser to scroll to the side (`touchAction`): after a quick swipe Chromium would then lose the next tap.
+ * Calls `onSwipe` for each horizontal swipe: with 1 towards the next page, with -1 towards the previous one. The
+ * element must not forbid horizontal scrolling by its `touchAction`, because Chromium would then lose the next tap
+ * after a quick swipe.
  */
 export function useSwipe(onSwipe: (step: 1 | -1) => void) {
   const next = useTheme().direction === 'rtl' ? 1 : -1
@@ -28,7 +29,7 @@ export function useSwipe(onSwipe: (step: 1 | -1) => void) {
   }
 }
 
-/** The finger moves something between the two, such as a row of chips. */
+/** Whether the finger is on something within the page that scrolls sideways itself, such as a row of chips. */
 function scrollsSideways(touched: Element, page: Element): boolean {
   for (let element: Element | null = touched; element && element !== page; element = element.parentElement) {
     const canScroll = element.scrollWidth > element.clientWidth

@@ -1,7 +1,7 @@
 import { Box } from '@mui/material'
 import type { ReactNode, Ref } from 'react'
 
-/** Words for screen readers that the picture says without them. */
+/** A text for screen readers only, where others see its meaning without words. */
 export function VisuallyHidden({
   ref,
   id,

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { showView } from '@/presentation/shared/testing/show_view'
 import { WrittenText } from './written_text'
 
-/** The words from the left to the right, line by line. */
+/** Returns the words in the order in which they are seen, from left to right, line by line. */
 function readFromLeft(element: Element): string {
   const lines = new Map<number, [left: number, sign: string][]>()
   const texts = document.createTreeWalker(element, NodeFilter.SHOW_TEXT)
@@ -30,14 +30,14 @@ test.each([
   ['See you شنبه at 10:30.', 'See you شنبه at 10:30.'],
   ['Squat سنگین 3 x 12, then پرس 100 90 kg', 'Squat سنگین 3 x 12, then پرس 100 90 kg'],
   ['پا:\nTRX کششی\n12:30\nRest', ':پا\nکششی TRX\n12:30\nRest'],
-])('"%s" is seen as "%s" and stays what was typed', async (text, seen) => {
+])('shows "%s" as "%s", and keeps the text as it was typed', async (text, seen) => {
   showView(<WrittenText>{text}</WrittenText>, 'fa')
   const element = await vi.waitUntil(() => document.querySelector('[dir="auto"]'))
   expect(readFromLeft(element)).toBe(seen)
   expect(element.textContent).toBe(text)
 })
 
-test('an English line shows what follows the emoji that it begins with', async () => {
+test('shows all of an English line that begins with an emoji', async () => {
   showView(<WrittenText sx={{ width: 'fit-content' }}>👏 Great job</WrittenText>, 'fa')
   const element = await vi.waitUntil(() => document.querySelector('[dir="auto"]'))
   await document.fonts.ready

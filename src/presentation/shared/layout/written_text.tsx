@@ -2,7 +2,7 @@ import { Typography, type TypographyProps } from '@mui/material'
 import type { ElementType } from 'react'
 import { DirectedText } from './directed_text'
 
-/** What people have written, in their lines, which run in their own direction, whatever the page's. */
+/** Shows the lines of a text that people have written. Each has its own direction, whatever the page's is. */
 export function WrittenText({
   sx,
   noWrap = false,

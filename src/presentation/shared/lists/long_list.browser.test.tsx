@@ -24,7 +24,7 @@ function Letters() {
   )
 }
 
-test('quick taps on one spot move one row, also where the list cannot scroll along', async () => {
+test('moves the same row with each quick tap at one place, even where the list cannot scroll along', async () => {
   showView(<Letters />)
   const first = page.getByRole('button', { name: 'a' })
   await expect.element(first).toBeVisible()

@@ -9,23 +9,23 @@ import { Virtualizer } from './virtualizer'
 interface LongListProps<Item> {
   items: readonly Item[]
   keyOf: (item: Item) => string
-  /** A row, which renders again only when its item does if it is a `memo`. */
+  /** Renders an item as a row. A `memo` component renders again only when its item changes. */
   children: (item: Item, place: number) => ReactNode
-  /** Scrolls with the rows, above them; its fields keep what was typed. */
+  /** Scrolls with the rows, above them. Always stays mounted, so its fields keep what was typed. */
   head?: ReactNode
   /** Scrolls with the rows, below them. */
   foot?: ReactNode
   /** Between the rows, in pixels. */
   gap?: number
   maxWidth?: number
-  /** The key of a row that is to be in sight: one that was just added, or from which the user has come back. */
+  /** The key of a row to scroll to, because it was just added, or because the user has come back from its page. */
   revealed?: string | null
 }
 
 /** In pixels. */
 const margin = 16
 
-/** Any number of rows that are there already. Fills its place and scrolls by itself: `<AppScaffold fixed>`. */
+/** Shows any number of items that are all loaded. Fills its container and scrolls: `<AppScaffold fixed>`. */
 export function LongList<Item>({
   items,
   keyOf,
@@ -47,7 +47,7 @@ export function LongList<Item>({
   const place = useRef(revealedAt)
   place.current = revealedAt
   const isThere = revealedAt >= 0
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each row is shown once, and may move afterwards
+  // biome-ignore lint/correctness/useExhaustiveDependencies: scrolls to each row only once, even if it moves later
   useEffect(() => {
     if (isThere) list.current?.scrollToIndex(place.current, { align: 'center' })
   }, [revealed, isThere])
@@ -74,8 +74,8 @@ export function LongList<Item>({
 }
 
 /**
- * Makes a change that moves the tapped button's row, and scrolls along with it: whoever moves a row by several places
- * taps the same spot again.
+ * Makes a change that moves the row of the tapped button, and scrolls by the same distance. So the button stays under
+ * the finger, and the user can tap again to move the row further.
  */
 export function moveUnderThumb(tap: MouseEvent<HTMLElement>, move: () => void): void {
   const { currentTarget: button, nativeEvent } = tap
@@ -85,13 +85,13 @@ export function moveUnderThumb(tap: MouseEvent<HTMLElement>, move: () => void): 
     scroller?.scrollBy({ top: button.getBoundingClientRect().top - place.top, behavior: 'instant' })
   flushSync(move)
   follow()
-  // Rows of other heights find their places with the next frame.
+  // Rows of other heights reach their final position only with the next frame.
   requestAnimationFrame(() => requestAnimationFrame(follow))
-  // The finger's next tap below presses its button by name, too.
+  // Not for clicks of keyboards and screen readers, nor for those that `pressAgainAt` itself makes.
   if (!isPressedByName(nativeEvent)) pressAgainAt(place, button)
 }
 
-/** At its ends the list cannot scroll along. Whoever taps on there, before they have seen that, means the same button. */
+/** At its ends, the list cannot scroll along. So for a moment, taps at the button's old place still press it. */
 function pressAgainAt(place: DOMRect, button: HTMLElement): void {
   const ending = new AbortController()
   const end = () => ending.abort()

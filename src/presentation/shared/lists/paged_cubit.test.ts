@@ -22,7 +22,7 @@ function openList() {
       }),
   })
   const page = (items: string, next: string | null = null) => success({ items: [...items], next })
-  /** What was stored, and the way to answer later. */
+  /** Returns a stored page, and a function that delivers the service's own answer later. */
   const stored = (items: string, next: string | null = null) => {
     let come: (answer: Answer) => void = () => {}
     const later = new Promise<Answer>((resolve) => {
@@ -39,7 +39,7 @@ function openList() {
   return { list, page, stored, asked, answer }
 }
 
-it('puts pages together, each item once and as it came last', async () => {
+it('puts pages together, with each item once and in its latest version', async () => {
   const { list, page, answer, asked } = openList()
   void list.load()
   await answer(0, page('ab', '2'))
@@ -51,7 +51,7 @@ it('puts pages together, each item once and as it came last', async () => {
   expect(list.state).toMatchObject({ items: ['a', 'b', 'c'], loading: null, hasMore: false })
 })
 
-it('forgets late answers to an earlier question', async () => {
+it('ignores late answers to an earlier query', async () => {
   const { list, page, answer } = openList()
   void list.load()
   void list.ask('x')
@@ -60,7 +60,7 @@ it('forgets late answers to an earlier question', async () => {
   expect(list.state).toMatchObject({ query: 'x', items: ['x'], hasMore: false })
 })
 
-it('goes back to what it showed when another question gets no answer', async () => {
+it('goes back to the previous query and its items when another query fails', async () => {
   const { list, page, answer, asked } = openList()
   void list.load()
   await answer(0, page('a', '2'))
@@ -88,7 +88,7 @@ it('repeats the request that failed, and keeps what it shows meanwhile', async (
   expect(list.state.items).toEqual(['a', 'b'])
 })
 
-it('goes on behind an empty page until there is something or the end', async () => {
+it('requests further pages after an empty one, until there are items or the list ends', async () => {
   const { list, page, answer, asked } = openList()
   void list.load()
   await answer(0, page('', '2'))
@@ -107,7 +107,7 @@ it('ends at a page that names itself as the next one', async () => {
   expect(list.state).toMatchObject({ items: ['a', 'b'], hasMore: false })
 })
 
-it('shows what was stored until the answer comes, and goes on behind that one', async () => {
+it('shows stored items until the service answers, and loads more from where that answer ends', async () => {
   const { list, page, answer, asked, stored } = openList()
   void list.load()
   const late = stored('ab', '2')
@@ -123,7 +123,7 @@ it('shows what was stored until the answer comes, and goes on behind that one', 
   ])
 })
 
-it('reads the answer itself to its end before it goes on behind it, also when that is shorter than what was stored', async () => {
+it('replaces all stored items by the answer of the service before it loads more, even if that answer is shorter', async () => {
   const { list, page, answer, asked, stored } = openList()
   void list.load()
   const late = stored('abc', '2')
@@ -139,7 +139,7 @@ it('reads the answer itself to its end before it goes on behind it, also when th
   expect(list.state).toMatchObject({ items: ['a', 'x', 'y', 'z'], hasMore: false })
 })
 
-it('says that it waits before it goes on behind a stored page, and goes on also when no answer comes', async () => {
+it('shows that it is loading more while it waits for the answer to a stored page, and goes on even if that request fails', async () => {
   const { list, page, answer, asked, stored } = openList()
   void list.load()
   const late = stored('a', '2')
@@ -152,7 +152,7 @@ it('says that it waits before it goes on behind a stored page, and goes on also 
   expect(list.state).toMatchObject({ items: ['a', 'b'], loading: null, hasMore: false })
 })
 
-it('takes a late refusal for an answer', async () => {
+it('reports a refusal that comes after stored items', async () => {
   const { list, answer, stored } = openList()
   void list.load()
   const late = stored('a')
@@ -161,7 +161,7 @@ it('takes a late refusal for an answer', async () => {
   expect(list.state).toMatchObject({ items: ['a'], loading: null, failure: { name: 'ForbiddenFailure' } })
 })
 
-it('takes a late answer for nothing else than it was asked for, and does not call an empty store an empty list', async () => {
+it('ignores a late answer to an earlier query, and waits for the service if nothing was stored', async () => {
   const { list, page, answer, stored } = openList()
   void list.load()
   const late = stored('a')
@@ -175,7 +175,7 @@ it('takes a late answer for nothing else than it was asked for, and does not cal
   expect(list.state).toMatchObject({ items: [], loading: null, failure: null })
 })
 
-it('shows again what was taken out once another question was asked', async () => {
+it('shows a removed item again if another query returns it', async () => {
   const { list, page, answer } = openList()
   void list.load()
   await answer(0, page('ab'))
@@ -188,7 +188,7 @@ it('shows again what was taken out once another question was asked', async () =>
   expect(list.state.items).toEqual(['a'])
 })
 
-it('keeps the rest of a very long list after a refresh, as long as more follows', async () => {
+it('keeps the end of a very long list after a refresh, unless the refreshed list ends earlier', async () => {
   const { list, answer } = openList()
   const rows = (from: number, to: number, next: string | null) =>
     success({ items: Array.from({ length: to - from }, (_, place) => `${from + place}`), next })
@@ -204,7 +204,7 @@ it('keeps the rest of a very long list after a refresh, as long as more follows'
   expect([list.state.items.length, list.state.hasMore]).toEqual([100, false])
 })
 
-it('is as long after a refresh as it was: who comes back to it finds their place', async () => {
+it('has as many items after a refresh as before, so that the user finds their place again', async () => {
   const { list, page, answer, asked } = openList()
   void list.load()
   await answer(0, page('ab', '2'))

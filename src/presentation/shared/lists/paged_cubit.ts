@@ -7,9 +7,9 @@ import { Cubit } from '@/platform/state_holders/cubit'
 export interface PagedState<Item, Query = null> {
   readonly query: Query
   readonly items: readonly Item[]
-  /** Which request is under way: for a list that shows nothing yet, to replace what it shows, or to go on. */
+  /** `first`: the first items are loading. `refresh`: they are being replaced. `more`: the next page is loading. */
   readonly loading: 'first' | 'refresh' | 'more' | null
-  /** Why the last request brought nothing. `retry` repeats that one. */
+  /** Why the last request failed. `retry` repeats it. */
   readonly failure: Failure | null
   readonly hasMore: boolean
 }
@@ -18,30 +18,30 @@ interface PagedList<Item, Query, Cursor> {
   query: Query
   fetch: (query: Query, cursor: Cursor | null) => Promise<Result<Page<Item, Cursor>>>
   keyOf: (item: Item) => string
-  /** The order of all items; without it they stand as the service gave them. */
+  /** The order of all items. By default, they keep the order in which the service returns them. */
   compare?: (one: Item, other: Item) => number
-  /** A refresh can bring another order, so nothing that stood behind what it has read is kept there. */
+  /** Each refresh can change the order. So a refresh of a long list drops the items that it does not read again. */
   isShuffled?: boolean
 }
 
-/** What a reading has done so far. */
+/** The progress of a request that reads one page after the other. */
 interface Reading<Item, Cursor> {
   readonly kind: 'refresh' | 'more'
-  /** The keys of the items behind which it goes on. */
+  /** The keys of the items after which the new ones are added; empty for a refresh. */
   readonly shown: ReadonlySet<string>
   readonly found: readonly Item[]
   readonly cursor: Cursor | null
 }
 
-/** Pages that follow each other at once: enough for any filter, and an end for a service that errs. */
+/** The most pages that one request reads: enough for any filter, and a limit if the list never seems to end. */
 const mostPages = 20
-/** Of a longer list, a refresh brings only the beginning, and the rest stays as it is. */
+/** In items. A refresh of a longer list reads only its beginning, and keeps the rest. */
 const longestRefresh = 100
 
 /**
- * A list that comes in pages. The newest request wins, so late answers to an earlier question change nothing; an
- * item that comes again replaces the earlier one. Another question empties the list, a refresh does not. What was stored
- * gives its place to the service's own answer (`later`), unless something else was asked for meanwhile.
+ * A list that is loaded page by page. The newest request wins, so late answers to an earlier query change nothing; an
+ * item that comes again replaces the earlier one. A new query empties the list, a refresh does not. Stored items are
+ * replaced when the service's own answer (`later`) comes, unless something else has been requested meanwhile.
  */
 export class PagedCubit<Item, Query = null, Cursor = string, Effect = never> extends Cubit<
   PagedState<Item, Query>,
@@ -49,27 +49,27 @@ export class PagedCubit<Item, Query = null, Cursor = string, Effect = never> ext
 > {
   private next: Cursor | null = null
   private failed: 'refresh' | 'more' = 'refresh'
-  /** Taken out for good: an answer that is on its way may still bring it. */
+  /** The keys of removed items. Later answers may still contain them. */
   private readonly gone = new Set<string>()
-  /** Ends when the service's own answer stands in the place of a stored one, as far as that is read. */
+  /** Resolves when the service's own answer has replaced the stored pages, or when it is clear that none comes. */
   private late: Promise<unknown> | null = null
 
   constructor(private readonly list: PagedList<Item, Query, Cursor>) {
     super({ query: list.query, items: [], loading: 'first', failure: null, hasMore: false })
   }
 
-  /** Reads the list from its beginning; what it shows stays until the answer is there. */
+  /** Loads the list from its beginning. The present items stay until the answer comes. */
   readonly load = (): Promise<void> => this.fetch('refresh')
 
-  /** Ends at once when nothing more can be asked for. */
+  /** Loads the next page. Does nothing if there is none, or while another request is running. */
   readonly loadMore = async (): Promise<void> => {
     const mayAsk = () => this.next !== null && this.state.loading === null
     const { late } = this
     if (late && mayAsk()) {
-      // Behind a stored page the list may go on from another place.
+      // The service's own answer may end at another place than the stored page. So this waits for it.
       this.patch({ loading: 'more' })
       await late
-      // Something else was asked for, or the answer was a refusal.
+      // Something else has been requested meanwhile, or the service has refused the request.
       if (this.late !== late || this.state.failure) return
       this.patch({ loading: null })
     }
@@ -79,8 +79,8 @@ export class PagedCubit<Item, Query = null, Cursor = string, Effect = never> ext
   readonly retry = (): Promise<void> => this.fetch(this.failed)
 
   /**
-   * Another question. With `after`, in milliseconds, it is asked when no newer one has come by then: for typing.
-   * `keepsOld`: without an answer the list goes back to what it showed before.
+   * Loads the list for another query. `after`: milliseconds to wait for a newer query, while the user types.
+   * `keepsOld`: if the request fails, the list goes back to the previous query and its items.
    */
   readonly ask = async (query: Query, { after = 0, keepsOld = false } = {}): Promise<void> => {
     const wanted = this.begin('page')
@@ -97,7 +97,7 @@ export class PagedCubit<Item, Query = null, Cursor = string, Effect = never> ext
     this.emit({ ...before.state, loading: null, failure })
   }
 
-  /** Changes what the list shows after something was done to an item; `null` takes it out. */
+  /** Updates an item after something was done to it; `null` removes it from the list. */
   change(key: string, update: (item: Item) => Item | null): void {
     const { keyOf } = this.list
     const items = this.state.items.flatMap((item) => {
@@ -118,7 +118,7 @@ export class PagedCubit<Item, Query = null, Cursor = string, Effect = never> ext
     await this.read({ kind, shown, found: [], cursor }, this.list.fetch(query, cursor))
   }
 
-  /** Reads on from the page at the cursor until there is enough to show. */
+  /** Reads the first page, and then further ones until there is enough to show. */
   private async read(
     begun: Reading<Item, Cursor>,
     first: Promise<Result<Page<Item, Cursor>>>,
@@ -126,7 +126,7 @@ export class PagedCubit<Item, Query = null, Cursor = string, Effect = never> ext
     const { kind, shown } = begun
     const wanted = this.begin('page')
     const shownLength = this.state.items.length
-    // Who comes back to a list finds the place that they had reached in it.
+    // A refresh reads as many items as were shown, so that the user finds their place in the list again.
     const wantedLength = kind === 'more' ? 0 : Math.min(shownLength, longestRefresh)
     let { found, cursor } = begun
     let late: Promise<void> | null = null
@@ -145,15 +145,15 @@ export class PagedCubit<Item, Query = null, Cursor = string, Effect = never> ext
         this.late = Promise.all([this.late, late])
       }
       found = [...found, ...value.items]
-      // A page that names itself as the next one would be asked for without end.
+      // A page that names itself as the next one would be requested again and again.
       cursor = value.next === cursor ? null : value.next
-      // A page of which a filter has left nothing is not the end.
+      // A page that is empty, because a filter has removed all of its items, is not the end of the list.
       const isEnough = found.length > 0 && found.length >= wantedLength
       if (isEnough || cursor === null || page === mostPages) break
       reading = this.list.fetch(this.state.query, cursor)
     }
     if (found.length === 0 && late) {
-      // That nothing was stored does not mean that there is nothing.
+      // If nothing was stored, the list may still have items: only the service knows.
       await late
       if (!wanted()) return
     }
@@ -168,7 +168,7 @@ export class PagedCubit<Item, Query = null, Cursor = string, Effect = never> ext
     })
   }
 
-  /** Reads on from the answer itself, which follows a stored page. Without one, that stays. */
+  /** Replaces a stored page by the service's own answer, if one comes, and reads on from there. */
   private async replace(
     wanted: () => boolean,
     later: Promise<Result<Page<Item, Cursor>>>,
@@ -178,7 +178,7 @@ export class PagedCubit<Item, Query = null, Cursor = string, Effect = never> ext
     if (wanted() && isAnswer(answer)) await this.read(begun, later)
   }
 
-  /** What the list shows after the last of these. */
+  /** Returns the items that the list shows after the last of the found ones. */
   private behind(found: readonly Item[]): readonly Item[] {
     const { keyOf } = this.list
     const last = found.at(-1)

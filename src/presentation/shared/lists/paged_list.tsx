@@ -12,21 +12,21 @@ import { Virtualizer } from './virtualizer'
 interface PagedListProps<Item extends NonNullable<unknown>, Query> {
   list: Pick<PagedCubit<Item, Query>, 'state' | 'stream' | 'load' | 'loadMore' | 'retry'>
   keyOf: (item: Item) => string
-  /** A row, which renders again only when its item does if it is a `memo`. `place`: how many rows stand above it. */
+  /** Renders an item; a `memo` component does so again only if the item changes. `place`: the number of rows above. */
   children: (item: Item, place: number) => ReactNode
-  /** While nothing is known yet. */
+  /** Shown while nothing is known yet. */
   skeleton: ReactNode
-  /** When there is nothing. */
+  /** Shown when the list has no items. */
   empty: ReactNode
   /** Scrolls with the rows, above them. */
   header?: ReactNode
-  /** Items that live on out of sight, because something happens in them. */
+  /** Tells which items stay mounted when they are out of sight, because something is happening in them. */
   isKept?: (item: Item) => boolean
-  /** For items that a tap settles: see `useLingeringRows`. */
+  /** Keeps removed items in their places for a moment: see `useLingeringRows`. */
   doLinger?: boolean
   /** Between the rows, in pixels. */
   gap?: number
-  /** How many items stand side by side. */
+  /** How many items are side by side in a row. */
   columns?: number
 }
 
@@ -35,12 +35,13 @@ const margin = 16
 const none: readonly never[] = []
 const shownItem = { display: 'contents' }
 const goneItem = { display: 'grid', gridTemplateColumns: 'minmax(0, 1fr)', ...goneStyle }
-/** In pixels. The next page is there before a finger reaches the end of this one. */
+/** In pixels: how far from the end the next page is requested, so that it is there before the user needs it. */
 const readAhead = 1200
 
 /**
- * The rows of a `PagedCubit`, with everything that such a list needs: placeholders, "nothing here", what went wrong
- * with a way to try again, pulling down, and further pages on the way down. Fills the page: `<AppScaffold fixed>`.
+ * Shows the items of a `PagedCubit`, with everything that such a list needs: placeholders, a text for an empty list,
+ * errors with a way to try again, pull-to-refresh, and further pages as the user scrolls down. Fills the page:
+ * `<AppScaffold fixed>`.
  */
 export function PagedList<Item extends NonNullable<unknown>, Query>({
   list,
@@ -74,7 +75,7 @@ export function PagedList<Item extends NonNullable<unknown>, Query>({
   const ofItems = Array.from({ length: Math.ceil(items.length / columns) }, (_, row) =>
     items.slice(row * columns, (row + 1) * columns),
   )
-  /** An empty row stands for the header. */
+  /** The header has a row of its own, which is the only one without items. */
   const rows = header ? [[], ...ofItems] : ofItems
   const kept = isKept && rows.flatMap((row, place) => (row.some(isKept) ? place : []))
   const content = () => {

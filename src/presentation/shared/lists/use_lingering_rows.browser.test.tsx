@@ -4,7 +4,7 @@ import { page } from 'vitest/browser'
 import { showView } from '@/presentation/shared/testing/show_view'
 import { useLingeringRows } from './use_lingering_rows'
 
-test('rows that go keep their places while others follow, and news come at once', async () => {
+test('keeps removed rows in their places while others are removed, and shows new rows at once', async () => {
   let change = (_: readonly string[]) => {}
   function Rows() {
     const [names, setNames] = useState<readonly string[]>(['Sara', 'Arash', 'Kaveh'])

@@ -1,20 +1,21 @@
 import { useEffect, useState } from 'react'
 
-/** How a row looks that has gone. */
+/** The look of a removed row. */
 export const goneStyle = { opacity: 0.4 } as const
 
-/** In milliseconds, after the last one that has gone. */
+/** In milliseconds: how long removed rows stay after the last removal. */
 const pause = 1000
 
 interface LingeringRows<Row> {
   readonly rows: readonly Row[]
-  /** It is still in sight, and takes no taps: give it `inert`. */
+  /** Whether the row was removed but is still in sight. Give it `inert`, so that it takes no taps. */
   readonly hasGone: (row: Row) => boolean
 }
 
 /**
- * For rows that a tap settles. Those that go leave their places only when no other follows for a moment: who settles one
- * after the other meets the one that they have aimed at. `rows` is the same array until they change.
+ * For rows that are removed when the user deals with them, such as requests. Removed rows keep their places until no
+ * other has been removed for a moment. Otherwise the others would move up, and the next tap could hit the wrong one.
+ * `rows` is the same array until the rows change.
  */
 export function useLingeringRows<Row>(
   rows: readonly Row[],
@@ -25,7 +26,7 @@ export function useLingeringRows<Row>(
   const shown = standing.map((row) => known.get(keyOf(row)) ?? row)
   const hasGone = (row: Row) => !known.has(keyOf(row))
   const gone = shown.filter(hasGone).length
-  /** Nothing else has happened than that some have gone. */
+  /** Some rows were removed, and nothing else has changed. */
   const isLingering = gone > 0 && shown.length - gone === rows.length
   if (!isLingering && standing !== rows) setStanding(rows)
   useEffect(() => {

@@ -16,7 +16,7 @@ function View({ load }: { load: () => Promise<void> }) {
   return null
 }
 
-/** Nobody reads them: they are heard all the same. */
+/** Shows no notifications to the user, but the page must hear of them all the same. */
 const arrivals = new NotificationArrivals({
   accounts: { currentUserId: 'me', captureSession: () => () => true },
   workspaces: { notified: async () => {} },
@@ -40,7 +40,7 @@ function showPage(view: ReactNode) {
   return { lifecycle, connectivity }
 }
 
-test('a page loads when it opens, when its user or the network comes back, and on news', async () => {
+test('loads when the page opens, when the user or the network comes back, and on news', async () => {
   let loads = 0
   const load = async () => void loads++
   const { lifecycle, connectivity } = showPage(<View load={load} />)

@@ -6,8 +6,8 @@ import { useIsInFront } from '@/platform/navigation/use_is_in_front'
 import { useService } from '@/platform/service_locator/use_service'
 
 /**
- * Loads when the page opens, and anew when its user comes back to it, the network to the phone, or a notification tells
- * that something has happened: what the page shows may have changed.
+ * Loads when the page opens. Loads again when the user comes back to it, when the network is back, and when a
+ * notification tells of news, because the data of the page may have changed.
  */
 export function useLoadInFront(load: () => Promise<void>): void {
   const isInFront = useIsInFront()
@@ -17,7 +17,7 @@ export function useLoadInFront(load: () => Promise<void>): void {
     if (!isInFront) return
     void load()
     const online$ = connectivity.changes$.pipe(filter((isOnline) => isOnline))
-    // Messages of people and announcements to everybody change nothing that is loaded.
+    // Chat messages and announcements to everybody do not change the data of such pages.
     const news$ = arrivals.heard$.pipe(
       filter(({ notification: { categoryType } }) => !['chat', 'broadcast'].includes(categoryType)),
     )

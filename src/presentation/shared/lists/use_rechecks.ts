@@ -2,15 +2,15 @@ import { useEffect, useRef } from 'react'
 import { useIsInFront } from '@/platform/navigation/use_is_in_front'
 
 interface Rechecks {
-  /** In milliseconds, from the end of one look to the next. A function is asked after each look. */
+  /** In milliseconds: the pause before each check. A function is called for each pause. */
   every: number | (() => number)
-  /** After so many looks in a row it stops; coming back to the page begins anew. */
+  /** How many checks are made in a row. Counts anew when the user comes back to the page. */
   most: number
 }
 
 /**
- * Looks again and again whether something has happened elsewhere, a payment, say, but only while the user can see the
- * page, and at once when they come back to it. `check` is null while there is nothing to wait for.
+ * Checks again and again whether something has happened elsewhere, such as a payment, but only while the user can see
+ * the page. Checks at once when they come back to it. `check` is null while there is nothing to wait for.
  */
 export function useRechecks(check: (() => Promise<unknown>) | null, { every, most }: Rechecks): void {
   const isInFront = useIsInFront()

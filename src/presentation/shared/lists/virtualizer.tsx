@@ -5,12 +5,12 @@ interface Props<Row> extends Omit<VirtualizerProps<Row>, 'as'> {
   ref?: Ref<VirtualizerHandle>
 }
 
-/** Renders of many rows those that are in sight. */
+/** Renders only those rows of a long list that are in sight or near it. */
 export function Virtualizer<Row>(props: Props<Row>) {
   return <LibraryVirtualizer {...props} as={TouchableRows} />
 }
 
-/** The library makes its rows untouchable while they scroll and a moment longer: that swallows a quick tap. */
+/** The library makes its rows ignore taps while they scroll and a moment longer, which would lose quick taps. */
 function TouchableRows({ style, ...others }: ComponentProps<'div'>) {
   return <div {...others} style={{ ...style, pointerEvents: undefined }} />
 }

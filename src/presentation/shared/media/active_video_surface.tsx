@@ -3,11 +3,15 @@ import { useLayoutEffect, useRef } from 'react'
 import { useService } from '@/platform/service_locator/use_service'
 import { MediaPlayer } from './media_player'
 
-/** The picture of the video that plays, in all the room that it is given. Where there are several, the newest has it. */
+/**
+ * Shows the picture of the current video, and fills its container. If several of these views are mounted, the newest
+ * one shows it.
+ */
 export function ActiveVideoSurface({ fit }: { fit: 'contain' | 'cover' }) {
   const player = useService(MediaPlayer)
   const place = useRef<HTMLDivElement>(null)
-  // Before the place goes: the picture moves out of it without a pause.
+  // A layout effect, so that the video moves elsewhere before this element leaves the page, which would pause the
+  // video.
   useLayoutEffect(() => (place.current ? player.showIn(place.current) : undefined), [player])
   return (
     <Box

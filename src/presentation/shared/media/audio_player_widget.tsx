@@ -11,7 +11,7 @@ import { SeekSlider } from './seek_slider'
 import { VoiceRow, VoiceRowButton } from './voice_row'
 import { VoiceWaveform } from './voice_waveform'
 
-/** One voice: plays it, and shows where it is while it is the loaded one. */
+/** Plays a voice message, and shows the position while this is the loaded file. */
 export function AudioPlayerWidget({ path, fileKey, seconds }: Required<PlayableFile>) {
   const translate = useTranslate()
   const player = useService(MediaPlayer)

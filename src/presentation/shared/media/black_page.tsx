@@ -3,7 +3,7 @@ import type { ReactNode } from 'react'
 import { black, white } from '@/core/theme/colors'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 
-/** The frame of a page for pictures and videos, which is dark by day too. */
+/** The frame of a page for pictures and videos, which is dark even in the light theme. */
 export function BlackPage({
   title,
   actions,

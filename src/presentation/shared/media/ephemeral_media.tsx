@@ -15,12 +15,12 @@ const media = {
 
 interface EphemeralRevealOverlayProps {
   medium: keyof typeof media
-  /** Of a video, in seconds. */
+  /** The length of a video, in seconds. */
   seconds?: number
   onReveal: () => void
 }
 
-/** Covers a timed picture or video: its time begins with the touch that uncovers it. */
+/** Covers a timed picture or video until the user taps it. Its time begins then. */
 export function EphemeralRevealOverlay({ medium, seconds = 0, onReveal }: EphemeralRevealOverlayProps) {
   const translate = useTranslate()
   const { Icon, label } = media[medium]
@@ -36,7 +36,7 @@ export function EphemeralRevealOverlay({ medium, seconds = 0, onReveal }: Epheme
   )
 }
 
-/** Stands where a timed picture, video or voice was. */
+/** Shown in place of a timed picture, video or voice that has expired. */
 export function ExpiredMediaPlaceholder() {
   const translate = useTranslate()
   return (

@@ -26,7 +26,7 @@ const turn = (pages: number) => scroller()?.scrollBy({ left: pages * innerWidth,
 const scaleOf = (id: number) =>
   page.getByText(`picture ${id}`).element().getBoundingClientRect().width / innerWidth
 
-it.each(['en', 'fa'] as const)('pictures are turned over and looked at closely (%s)', async (language) => {
+it.each(['en', 'fa'] as const)('lets the user turn pages and zoom in (%s)', async (language) => {
   const navigator = showView(null, language)
   const route = navigator.open(() => <Gallery />)
   const title = (text: string, persian: string) => page.getByText(language === 'fa' ? persian : text)
@@ -40,17 +40,17 @@ it.each(['en', 'fa'] as const)('pictures are turned over and looked at closely (
   await expect.poll(() => onShown.mock.lastCall).toEqual([1])
   await expect.poll(() => scaleOf(2)).toBeCloseTo(1)
 
-  // Another one comes before those that are there.
+  // A picture is added before the others.
   showItems([4, 3, 2, 1])
   await expect.element(title('4 / 4', '۴ / ۴')).toBeVisible()
   await expect.poll(() => page.getByText('picture 1').element().getBoundingClientRect().left).toBeCloseTo(0)
 
-  // The one in sight goes.
+  // The picture in sight is removed.
   showItems([4, 3, 2])
   expect(await route.result).toBeUndefined()
 })
 
-/** A finger that goes down the screen. */
+/** Swipes down with one finger. */
 async function drawDown(distance: number) {
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
     cdp().send('Input.dispatchTouchEvent', { type, touchPoints })
@@ -59,7 +59,7 @@ async function drawDown(distance: number) {
   await touch('touchEnd')
 }
 
-it('a finger draws the page away, but only moves a picture that is enlarged', async () => {
+it('closes when a finger pulls the picture away, but only moves a picture that is enlarged', async () => {
   const navigator = showView(null)
   const route = navigator.open(() => <Gallery />)
   await expect.poll(() => scaleOf(2)).toBeCloseTo(1)

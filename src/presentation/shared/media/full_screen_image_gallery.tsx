@@ -10,23 +10,23 @@ import { PullAway } from './pull_away'
 
 export interface GalleryItem {
   readonly id: number | string
-  /** Of the picture; 0 when they are unknown. */
+  /** The size of the picture; 0 if it is unknown. */
   readonly width: number
   readonly height: number
-  /** Fills the frame of that shape, as large as the page allows. */
+  /** The picture. It fills a frame of this shape, which is as large as the page allows. */
   readonly view: ReactNode
 }
 
 interface FullScreenImageGalleryProps {
   items: readonly GalleryItem[]
   initialId: GalleryItem['id']
-  /** Hears of each picture that comes into sight. */
+  /** Called for each picture that comes into sight, also the first one. */
   onShown?: (id: GalleryItem['id']) => void
 }
 
 /**
- * Pictures on a page of their own, to be turned over and looked at closely. When the one in sight is no longer among
- * them, the page closes.
+ * Shows pictures on a page of their own, where users turn from one to the next and zoom in. The page closes when the
+ * picture in sight is removed from `items`.
  */
 export function FullScreenImageGallery({ items, initialId, onShown }: FullScreenImageGalleryProps) {
   const translate = useTranslate()
@@ -43,7 +43,7 @@ export function FullScreenImageGallery({ items, initialId, onShown }: FullScreen
     else latest.current.onShown?.(shownId)
   }, [isGone, shownId])
 
-  // Others that come or go must not turn the page.
+  // Keeps the same picture in sight when others are added or removed.
   const order = items.map(({ id }) => id).join()
   const place = useRef(index)
   place.current = index
@@ -53,7 +53,7 @@ export function FullScreenImageGallery({ items, initialId, onShown }: FullScreen
 
   const follow = () => {
     const { scrollLeft = 0, clientWidth = 1 } = pages.current ?? {}
-    // It counts backwards where pages are turned from left to right.
+    // `scrollLeft` is negative in a right-to-left layout.
     const shown = items[Math.round(Math.abs(scrollLeft) / clientWidth)]
     if (shown) setShownId(shown.id)
   }

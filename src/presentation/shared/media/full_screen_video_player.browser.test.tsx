@@ -32,7 +32,7 @@ const fullScreen = (isScoped: boolean) => () => (
   </ServicesContext>
 )
 
-it('a video goes on without a break when it moves to a page of its own, and back', async () => {
+it('continues a video without a break when it moves to a page of its own, and back', async () => {
   const navigator = showView(<Bubble />)
   await page.getByRole('button', { name: 'bubble' }).click()
   await expect.poll(() => player.state.position).toBeGreaterThan(0)
@@ -49,7 +49,7 @@ it('a video goes on without a break when it moves to a page of its own, and back
   player.stop()
 })
 
-it('a page that has a video to itself pauses it when it is covered, and ends only its own', async () => {
+it('pauses the video of a scoped page when it is covered, and stops no other file when it closes', async () => {
   const navigator = showView(<Bubble />)
   await page.getByRole('button', { name: 'bubble' }).click()
   const route = navigator.open(fullScreen(true))
@@ -64,7 +64,7 @@ it('a page that has a video to itself pauses it when it is covered, and ends onl
   player.stop()
 })
 
-it('a video whose pictures the browser does not know has failed, and does not play as a mere sound', async () => {
+it('reports a video whose codec the browser does not support, instead of playing only its sound', async () => {
   const failures: string[] = []
   const listening = player.effects.subscribe((path) => failures.push(path))
   void player.play({ path: 'foreign', fileKey: null })

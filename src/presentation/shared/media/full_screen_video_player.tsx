@@ -15,7 +15,10 @@ import { VideoScrubber } from './video_scrubber'
 interface FullScreenVideoPlayerProps {
   video: PlayableFile
   title: string
-  /** The video ends with the page, and pauses when the user leaves it; otherwise it goes on where it was before. */
+  /**
+   * Pauses the video when the page is covered or the application hidden, and stops it when the page closes. By default
+   * it plays on.
+   */
   isScoped?: boolean
 }
 
@@ -84,7 +87,7 @@ const stageStyle = {
   minHeight: 0,
   display: 'grid',
   placeItems: 'center',
-  // Above the picture, which is laid out apart from them.
+  // Otherwise the spinner would be behind the video, which is positioned absolutely.
   '& > .MuiCircularProgress-root': { zIndex: 1 },
 } as const
 

@@ -11,7 +11,7 @@ export type MediaAttachmentKind = 'image' | 'video'
 
 interface MediaAttachmentKindSheetProps {
   title: TextKey
-  /** What stands on the two cards. */
+  /** The labels of the two cards. */
   image: TextKey
   video: TextKey
   hint?: TextKey

@@ -33,7 +33,7 @@ function showVoices(others?: ReactNode) {
   return { one: of('voice one'), two: of('voice two'), damaged: of('damaged voice') }
 }
 
-it('plays one voice at a time, from the place that was chosen', async () => {
+it('plays one voice at a time, from the position that the user has chosen', async () => {
   const { one, two } = showVoices()
   await one.play.click()
   await expect.element(one.pause).toBeVisible()
@@ -47,14 +47,14 @@ it('plays one voice at a time, from the place that was chosen', async () => {
   await two.place.fill('7.5')
   expect(player.state.position).toBe(7.5)
   await two.play.click()
-  // To its end, where it stops and can begin again.
+  // The voice plays to its end, stops there and can be played again.
   await expect.poll(() => player.state).toMatchObject({ isPlaying: false, position: 8 })
   await two.play.click()
   await expect.poll(() => player.state.position).toBeLessThan(8)
   player.stop()
 })
 
-/** As in a conversation: a video has its picture there as long as it is the one that plays. */
+/** Shows the video while it is the loaded file, as a conversation does. */
 function VideoInItsPlace() {
   const isLoaded = useCubitState(player, ({ path }) => path === 'video')
   return (
@@ -62,7 +62,7 @@ function VideoInItsPlace() {
   )
 }
 
-it('a voice goes on playing when the picture of the video before it leaves the page', async () => {
+it('continues a voice when the picture of the previous video leaves the page', async () => {
   const { one } = showVoices(<VideoInItsPlace />)
   await player.play({ path: 'video', fileKey: null })
   await expect.poll(() => player.state.position).toBeGreaterThan(0)
@@ -73,7 +73,7 @@ it('a voice goes on playing when the picture of the video before it leaves the p
   player.stop()
 })
 
-it('says what cannot be played, and goes on with nothing else in its place', async () => {
+it('reports a file that cannot be played, and plays nothing after that', async () => {
   const { one, damaged } = showVoices()
   await one.play.click()
   await expect.poll(() => player.state.duration).toBe(8)
@@ -83,7 +83,7 @@ it('says what cannot be played, and goes on with nothing else in its place', asy
   await expect.element(damaged.play).toBeVisible()
 })
 
-it('plays what was asked for last, whichever file opens first', async () => {
+it('plays the file that was requested last, whichever file opens first', async () => {
   const openings = new Map<string, (url: string) => void>()
   const held: string[] = []
   const late = new MediaPlayer({
@@ -105,12 +105,12 @@ it('plays what was asked for last, whichever file opens first', async () => {
   expect(held).toEqual([])
 })
 
-it('gives up a file that does not open', async () => {
+it('gives up a file that does not open in time', async () => {
   const silent = new MediaPlayer({ hold: async () => 'blob:nothing', release: () => {} })
   const failed: string[] = []
   silent.effects.subscribe((path) => failed.push(path))
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
-  // A server that never answers.
+  // The file never begins to load, as if a server did not answer.
   vi.spyOn(HTMLMediaElement.prototype, 'src', 'set').mockImplementation(() => {})
   vi.spyOn(HTMLMediaElement.prototype, 'paused', 'get').mockReturnValue(false)
   onTestFinished(() => {

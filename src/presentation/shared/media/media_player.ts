@@ -5,11 +5,11 @@ import { Cubit } from '@/platform/state_holders/cubit'
 /** A voice or a video on this device. */
 export interface PlayableFile {
   readonly path: FilePath
-  /** Opens a sealed file; null for one that is not. */
+  /** The key of an encrypted file; null if the file is not encrypted. */
   readonly fileKey: string | null
   /**
-   * How long a voice is, as its message says. The files of voices do not tell, and players only guess. Nothing for a
-   * video.
+   * The length of a voice, as its message says. The files of voices do not contain it, and players only guess.
+   * Undefined for a video.
    */
   readonly seconds?: number
 }
@@ -17,9 +17,9 @@ export interface PlayableFile {
 export interface Playback {
   /** The loaded file; null when there is none. */
   readonly path: FilePath | null
-  /** It plays, or will as soon as it can. */
+  /** True also while the player waits for more of the file. */
   readonly isPlaying: boolean
-  /** It would play if more of the file were there. */
+  /** The player has to wait for more of the file before it can play on. */
   readonly isWaiting: boolean
   /** In seconds. */
   readonly position: number
@@ -27,7 +27,7 @@ export interface Playback {
   readonly duration: number
 }
 
-/** In milliseconds: a file that has not opened by then never will. */
+/** In milliseconds. A file that has not opened by then counts as unplayable. */
 const patience = 20_000
 
 const silence: Playback = { path: null, isPlaying: false, isWaiting: false, position: 0, duration: 0 }
@@ -43,18 +43,18 @@ const changes = [
 ].concat('canplay', 'seeking', 'seeked', 'ended')
 
 /**
- * Plays all voices and videos of the application, one at a time: whoever begins, ends what played before. Its effects
- * are the paths of files that cannot be played.
+ * Plays all voices and videos of the application, one at a time: starting one stops the one before. Its effects are the
+ * paths of files that cannot be played.
  */
 export class MediaPlayer extends Cubit<Playback, FilePath> {
-  /** What plays the loaded file. */
+  /** The element that plays the loaded file. */
   private element: HTMLVideoElement | null = null
-  /** The browser pauses what leaves the page, so no voice plays in the element of the videos. */
+  /** Voices have an element of their own, because the browser pauses the videos' element when that leaves the page. */
   private readonly elements: { voice?: HTMLVideoElement; video?: HTMLVideoElement } = {}
   private file: PlayableFile | null = null
   private opening: ReturnType<typeof setTimeout> | undefined
   private owner: object | null = null
-  /** Where the picture of a video can stand. It does in the last one. */
+  /** The elements that can show the picture of a video. The last one does. */
   private readonly places: HTMLElement[] = []
 
   constructor(private readonly urls: Pick<FileUrls, 'hold' | 'release'>) {
@@ -62,13 +62,13 @@ export class MediaPlayer extends Cubit<Playback, FilePath> {
   }
 
   /**
-   * Goes on with the file when it is loaded already. A page that passes itself as the owner can end or pause it later
-   * without ending what somebody else has begun.
+   * Plays a file from its beginning, or continues it if it is already loaded. A page that passes itself as the owner
+   * can stop or pause the file later, without stopping what somebody else has started meanwhile.
    */
   readonly play = async (file: PlayableFile, owner: object | null = null): Promise<void> => {
     this.owner = owner
     if (this.state.path === file.path) {
-      // While it is being opened, it is about to play anyway.
+      // A file that is still being opened will play by itself.
       if (this.element?.src) this.start(this.element)
       return
     }
@@ -101,7 +101,7 @@ export class MediaPlayer extends Cubit<Playback, FilePath> {
     else this.stop()
   }
 
-  /** Does nothing unless the file is loaded. */
+  /** Does nothing unless this file is loaded. */
   readonly seek = (path: FilePath, seconds: number): void => {
     if (this.state.path !== path || !this.element?.src) return
     const position = Math.min(Math.max(0, seconds), this.state.duration)
@@ -115,7 +115,7 @@ export class MediaPlayer extends Cubit<Playback, FilePath> {
     this.emit(silence)
   }
 
-  /** A voice goes on: to listen, nobody has to look. */
+  /** Stops a video. A voice goes on, because users need not look at the page to listen. */
   readonly stopVideo = (): void => {
     if (this.file?.seconds === undefined) this.stop()
   }
@@ -132,7 +132,7 @@ export class MediaPlayer extends Cubit<Playback, FilePath> {
     if (this.state.path === path) this.stop()
   }
 
-  /** Shows the picture in an element until the answer is called; then it goes back to where it was before. */
+  /** Shows the picture of the video in an element. Returns a function that moves it back to the previous one. */
   readonly showIn = (place: HTMLElement): (() => void) => {
     this.places.push(place)
     this.settle()
@@ -150,7 +150,7 @@ export class MediaPlayer extends Cubit<Playback, FilePath> {
       element.remove()
       return
     }
-    // On the other way the browser pauses it.
+    // `append` makes the browser pause the video, `moveBefore` does not.
     if ('moveBefore' in place && element.isConnected) place.moveBefore(element, null)
     else place.append(element)
     if (this.state.isPlaying && element.src) this.start(element)
@@ -165,14 +165,14 @@ export class MediaPlayer extends Cubit<Playback, FilePath> {
     for (const change of changes) element.addEventListener(change, () => this.follow(element))
     const fail = () => this.file && element.src && this.fail()
     element.addEventListener('error', fail)
-    // Of pictures that it does not know, the browser plays the sound alone.
+    // If the browser does not support the codec of the pictures, it plays only the sound. That counts as a failure.
     if (kind === 'video') element.addEventListener('loadedmetadata', () => element.videoWidth === 0 && fail())
     this.elements[kind] = element
     return element
   }
 
   private start(element: HTMLVideoElement): void {
-    // It fails when something else is played meanwhile; a broken file also tells the element.
+    // This rejects, for example, if another file is played meanwhile. A broken file is handled by the "error" event.
     element.play().catch(() => this.follow(element))
   }
 
@@ -202,7 +202,7 @@ export class MediaPlayer extends Cubit<Playback, FilePath> {
     clearTimeout(this.opening)
     if (element?.src) {
       element.removeAttribute('src')
-      // Lets go of the file.
+      // Makes the element release the file.
       element.load()
     }
     if (file) this.urls.release(file.path, file.fileKey)
@@ -211,6 +211,6 @@ export class MediaPlayer extends Cubit<Playback, FilePath> {
 
 function lengthOf({ duration }: HTMLVideoElement, { seconds }: PlayableFile): number {
   if (!Number.isFinite(duration)) return seconds ?? 0
-  // The message has left out what was less than a second.
+  // The message says whole seconds, without the fraction. So the voice can be up to a second longer.
   return seconds ? Math.min(Math.max(duration, seconds), seconds + 1) : duration
 }

@@ -15,20 +15,20 @@ import { SteadyNumbers } from '@/presentation/shared/feedback/steady_numbers'
 import { guideSilence } from '@/presentation/shared/guide/guide_marks'
 import type { MessageFile } from '@/presentation/shared/messages/message_files_cubit'
 
-/** How far a file is on its way, whoever moves it. */
+/** The state of a file's upload or download, in chats and elsewhere. */
 export interface FileOnItsWay extends Pick<MessageFile, 'status' | 'phase' | 'isHere'> {
-  /** In bytes; 0 while nobody knows. */
+  /** In bytes; 0 if it is unknown. */
   readonly size: number
 }
 
 interface MediaTransferProps {
   file: FileOnItsWay
-  /** Fetches or sends the file, also once more. */
+  /** Starts the upload or download, or tries it again. */
   onStart: () => void
   onCancel: () => void
 }
 
-/** Lies over a picture or a video that is not where it belongs yet; nothing once it is. */
+/** Covers a picture or a video until it has been uploaded or downloaded. */
 export function MediaTransferOverlay({ file, onStart, onCancel }: MediaTransferProps) {
   const { status, phase, size } = file
   if (status === 'done') return null
@@ -44,7 +44,7 @@ export function MediaTransferOverlay({ file, onStart, onCancel }: MediaTransferP
   )
 }
 
-/** The button that starts or ends a transfer, with its progress around it. */
+/** The button that starts or cancels a transfer, with its progress around it. */
 export function MediaTransferControl({ file, onStart, onCancel }: MediaTransferProps) {
   const translate = useTranslate()
   const { status, phase, isHere } = file
@@ -85,11 +85,11 @@ const stageIcons = {
 
 interface MediaStageCaptionProps {
   phase: MediaPipelinePhase
-  /** In bytes; left out where it stands elsewhere. */
+  /** In bytes. Left out if the size is shown elsewhere. */
   size?: number
 }
 
-/** What happens to a file just now. */
+/** Tells what is happening to a file, such as its upload, and how far that is. */
 export function MediaStageCaption({ phase, size = 0 }: MediaStageCaptionProps) {
   const translate = useTranslate()
   const Icon = stageIcons[phase.stage]
@@ -148,7 +148,7 @@ const Caption = styled('span')(({ theme }) => ({
   ...theme.typography.labelSmall,
   color: 'inherit',
   display: 'flex',
-  // Large letters need another line.
+  // With a large font, the caption needs a second line.
   flexWrap: 'wrap',
   alignItems: 'center',
   gap: '0 4px',

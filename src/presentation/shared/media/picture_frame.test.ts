@@ -8,7 +8,7 @@ it.each([
   { picture: [150, 130], frame: [150, 130, 'cover'] },
   { picture: [40, 30], frame: [120, 120, 'scale-down'] },
   { picture: [0, 0], frame: [200, 200, 'cover'] },
-])('a picture of $picture stands in a frame of $frame', ({ picture: [width = 0, height = 0], frame }) => {
+])('shows a picture of $picture in a frame of $frame', ({ picture: [width = 0, height = 0], frame }) => {
   const found = frameOf({ width, height }, { width: 260, height: 260 })
   expect([Math.round(found.width), Math.round(found.height), found.fit]).toEqual(frame)
 })

@@ -4,14 +4,14 @@ interface Size {
 }
 
 export interface PictureFrame extends Size {
-  /** `scale-down`: the frame is larger than the picture, which would be too small to be seen or touched. */
+  /** `scale-down`: the frame is larger than the picture, which would otherwise be too small to see or touch. */
   readonly fit: 'cover' | 'scale-down'
 }
 
 const shortestSide = 120
 const sizeOfUnknown = 200
 
-/** How large the place of a picture is among other things. Sides of 0 are unknown. */
+/** Returns the size in which a picture is shown, for example in a message. Sides of 0 are unknown. */
 export function frameOf({ width, height }: Size, room: Size): PictureFrame {
   if (!(width > 0 && height > 0)) {
     const [side, other] = [Math.min(sizeOfUnknown, room.width), Math.min(sizeOfUnknown, room.height)]

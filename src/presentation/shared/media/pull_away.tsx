@@ -2,10 +2,10 @@ import { type PointerEvent, type ReactNode, useRef } from 'react'
 import { animate } from '@/platform/motion/animate'
 import { keepTouches } from '@/platform/taps/keep_touches'
 
-/** In pixels: below that a finger may want something else, and from there on letting go takes the view away. */
+/** In pixels. Below `slop`, a touch may still be another gesture. Beyond `enough`, letting go closes the view. */
 const slop = 12
 const enough = 110
-/** In pixels a millisecond: a flick needs less of a way. */
+/** In pixels per millisecond. A quick flick closes the view even after a shorter way. */
 const flick = 0.6
 
 interface Pull {
@@ -20,7 +20,7 @@ interface PullAwayProps {
   children: ReactNode
 }
 
-/** Something in all the room around it that a finger can draw away, upwards or downwards. */
+/** Lets a finger pull the content away, up or down, to close it. Fills its container. */
 export function PullAway({ onPulledAway, children }: PullAwayProps) {
   const pull = useRef<Pull | null>(null)
 
@@ -41,7 +41,7 @@ export function PullAway({ onPulledAway, children }: PullAwayProps) {
     pull.current = null
     if (!current?.isPulled) return
     const way = Math.abs(clientY - current.y)
-    // The page goes with what was drawn away from it.
+    // The content stays where it was pulled to, because the page now closes with it.
     if (isMeant && (way > enough || way / (timeStamp - current.startedAt) > flick)) return onPulledAway()
     const { transform } = currentTarget.style
     currentTarget.style.transform = ''
@@ -52,7 +52,7 @@ export function PullAway({ onPulledAway, children }: PullAwayProps) {
       ref={keepTouches}
       style={{ height: '100%', touchAction: 'pan-x' }}
       onPointerDown={({ target, isPrimary, pointerType, clientX: x, clientY: y, timeStamp: startedAt }) => {
-        // A finger moves within what has been enlarged.
+        // In an enlarged picture, a finger moves the picture instead.
         const isFree = !(target instanceof Element && target.closest('[data-zoomed="true"]'))
         const begins = isPrimary && pointerType !== 'mouse' && isFree
         if (!pull.current?.isPulled) pull.current = begins ? { x, y, startedAt, isPulled: false } : null

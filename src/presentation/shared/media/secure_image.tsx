@@ -9,18 +9,18 @@ import { BlurHashView } from '@/presentation/shared/pictures/blur_hash_view'
 interface SecureImageProps {
   /** Null while the file is not on this device, or must not be seen yet. */
   path: FilePath | null
-  /** Opens a sealed file. */
+  /** The key of an encrypted file. */
   fileKey?: string | null
   /** Empty when there is none. */
   blurHash?: string
-  /** There will never be a picture: this is said in its place. */
+  /** The picture can never be shown. A text says so in its place. */
   isDamaged?: boolean
-  /** What lies above it says already that here is a picture. */
+  /** Screen readers skip the picture, because a control that lies over it already has a name. */
   isNamed?: boolean
   fit?: 'cover' | 'contain' | 'scale-down'
 }
 
-/** A picture in all the room around it, with its blurred outline until it is there. */
+/** A picture that fills its container. A blurred preview is shown until it has loaded. */
 export function SecureImage({
   path,
   fileKey = null,
@@ -31,7 +31,8 @@ export function SecureImage({
 }: SecureImageProps) {
   const translate = useTranslate()
   const open = useFileUrl(path, fileKey)
-  // Each picture has a view of its own: one that has moved or was sealed is shown as before until it is open again.
+  // If the file was moved or encrypted, its old URL is shown until the file is open again. So a component must not be
+  // reused for another picture: at first, it would show the previous one.
   const [last, setLast] = useState(open)
   if (open !== null && open !== last) setLast(open)
   const url = path === null ? null : (open ?? last)
@@ -78,7 +79,7 @@ const Frame = styled('div')(({ theme: { roles, typography } }) => ({
     textAlign: 'center',
     ...typography.labelSmall,
     color: roles.onSurfaceVariant,
-    // On an outline that may have any colour.
+    // Keeps the text readable: the blurred preview behind it may have any colour.
     backgroundColor: `rgb(from ${roles.surfaceContainer} r g b / 75%)`,
   },
   '@container (max-width: 140px)': { '& .broken span': { display: 'none' } },

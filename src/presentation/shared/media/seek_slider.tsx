@@ -2,14 +2,14 @@ import { toClockString } from '@/core/formats/format_duration'
 import { useTranslate } from '@/core/texts/translate'
 
 interface SeekSliderProps {
-  /** In seconds, as everything here. */
+  /** All times are in seconds. */
   position: number
   start?: number
   end: number
   onSeek: (position: number) => void
 }
 
-/** Where a player is, and the way to another place in it. It looks as the views around it want. */
+/** Shows the position of a player, and lets the user change it. Its look is up to the views around it. */
 export function SeekSlider({ position, start = 0, end, onSeek }: SeekSliderProps) {
   const translate = useTranslate()
   const shown = Math.min(Math.max(start, position), end)
@@ -24,7 +24,7 @@ export function SeekSlider({ position, start = 0, end, onSeek }: SeekSliderProps
       step="any"
       value={shown}
       onChange={({ currentTarget }) => onSeek(currentTarget.valueAsNumber)}
-      // To whatever lies below, a finger that goes sideways may mean something else.
+      // Otherwise a view around the slider could take a horizontal swipe for a gesture of its own.
       onPointerDown={(event) => event.stopPropagation()}
       onTouchStart={(event) => event.stopPropagation()}
     />

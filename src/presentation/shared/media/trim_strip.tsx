@@ -23,11 +23,11 @@ interface TrimStripProps {
   seconds: number
   range: VideoRange
   position: number
-  /** `moved` is the place of the handle under the finger. */
+  /** `moved` is the new position of the handle that the user is dragging. */
   onChanged: (range: VideoRange, moved: number) => void
 }
 
-/** Pictures out of a video, with a handle at each end of the part that is wanted. */
+/** Shows frames of a video, with a handle at each end of the chosen part. */
 export function TrimStrip({ video, seconds, range, position, onChanged }: TrimStripProps) {
   const translate = useTranslate()
   const frames = useFrames(video, seconds)
@@ -52,7 +52,7 @@ export function TrimStrip({ video, seconds, range, position, onChanged }: TrimSt
       <Strip style={place as CSSProperties}>
         <div className="frames">
           {Array.from({ length: frameCount }, (_, index) => (
-            // biome-ignore lint/suspicious/noArrayIndexKey: each stands for its place in the video
+            // biome-ignore lint/suspicious/noArrayIndexKey: the index is the frame's place in the video
             <span key={index}>{frames[index] && <img src={frames[index]} alt="" draggable={false} />}</span>
           ))}
         </div>
@@ -71,7 +71,7 @@ export function TrimStrip({ video, seconds, range, position, onChanged }: TrimSt
   )
 }
 
-/** They come one after the other. */
+/** Returns the URLs of the frames, which are drawn one after the other. */
 function useFrames(video: Blob, seconds: number): readonly string[] {
   const videos = useService(VideoProcessingService)
   const [frames, setFrames] = useState<readonly string[]>([])
@@ -111,7 +111,7 @@ const Strip = styled('div')({
     '& span': { flex: 1, minWidth: 0 },
     '& img': { display: 'block', width: '100%', height: '100%', objectFit: 'cover' },
   },
-  // Everything outside of it is dimmed.
+  // Dims everything outside of the chosen part.
   '& .chosen': {
     position: 'absolute',
     inset: '0 calc(100% - var(--end)) 0 var(--start)',
@@ -149,7 +149,7 @@ const Strip = styled('div')({
     },
     '&:focus-visible::-webkit-slider-thumb': { boxShadow: `0 0 0 3px ${white(0.5)}` },
   },
-  // Each stands outside of what it bounds.
+  // Each handle is outside of the chosen part.
   '& input:first-of-type': { right: 0, width: `calc(100% + ${handleWidth}px)` },
   '& input:last-of-type': {
     left: 0,

@@ -18,7 +18,7 @@ function open(video: File) {
   ))
 }
 
-it('the part is chosen that is sent, and none that is too short', async () => {
+it('closes with the part that the user has chosen, and refuses one that is too short', async () => {
   const answer = open(new File([await drawVideo(6)], 'beach.mp4', { type: 'video/mp4' }))
   await handle('Start of the chosen part').fill('1.2')
   await handle('End of the chosen part').fill('2.4')
@@ -26,7 +26,7 @@ it('the part is chosen that is sent, and none that is too short', async () => {
   await expect.element(send).toBeDisabled()
   await handle('End of the chosen part').fill('4.8')
 
-  // It plays the part and stops at its end.
+  // The page plays only the chosen part.
   await page.getByRole('button', { name: 'Play video' }).click()
   await expect.element(page.getByRole('button', { name: 'Pause video' })).toBeVisible()
   await expect.element(page.getByRole('button', { name: 'Play video' })).toBeVisible()
@@ -37,8 +37,8 @@ it('the part is chosen that is sent, and none that is too short', async () => {
 
 it.each<[what: string, content: () => BlobPart | Promise<BlobPart>]>([
   ['no video', () => 'no video'],
-  ['pictures that this browser does not know', () => drawForeignVideo(4)],
-])('what cannot be opened is not sent: %s', async (_, content) => {
+  ['a codec that this browser does not support', () => drawForeignVideo(4)],
+])('does not send a file that cannot be opened: %s', async (_, content) => {
   const answer = open(new File([await content()], 'notes.mp4', { type: 'video/mp4' }))
   await expect.element(page.getByText('This video could not be opened')).toBeVisible()
   await expect.element(send).toBeDisabled()

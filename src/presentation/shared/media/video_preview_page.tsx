@@ -22,7 +22,7 @@ import { MediaPlayer } from './media_player'
 import { TrimStrip, type VideoRange } from './trim_strip'
 import { VideoScrubber } from './video_scrubber'
 
-/** The user looks at a picked video and chooses the part to send. Answers that part, or nothing. */
+/** Lets the user watch a picked video and choose the part to send. Closes with that part, or with undefined. */
 export function VideoPreviewPage({ video }: { video: File }) {
   const translate = useTranslate()
   const close = useClose<VideoSelection>()
@@ -95,7 +95,7 @@ interface SummaryProps {
   refusal: TextKey | null
 }
 
-/** How long and how large the part is, or why it cannot be sent. */
+/** Shows how long and how large the chosen part is, or why it cannot be sent. */
 function Summary({ facts, range, refusal }: SummaryProps) {
   const translate = useTranslate()
   if (refusal) {
@@ -125,7 +125,7 @@ interface ChooserProps {
   facts: VideoMetadata
   range: VideoRange
   onChanged: (range: VideoRange) => void
-  /** This browser cannot show the video. */
+  /** Called if this browser cannot show the video. */
   onFailed: () => void
 }
 
@@ -160,7 +160,7 @@ function Chooser({ video, facts, range, onChanged, onFailed }: ChooserProps) {
     <>
       <Box sx={stageStyle}>
         {url && (
-          // biome-ignore lint/a11y/useMediaCaption: it is the user's own, and nobody has written any
+          // biome-ignore lint/a11y/useMediaCaption: it is the user's own video, for which there are no captions
           <video
             ref={element}
             src={url}
@@ -169,7 +169,7 @@ function Chooser({ video, facts, range, onChanged, onFailed }: ChooserProps) {
             onPlay={follow}
             onPause={follow}
             onError={onFailed}
-            // Of pictures that it does not know, the browser plays the sound alone.
+            // If the browser does not support the codec of the pictures, it plays only the sound.
             onLoadedMetadata={({ currentTarget }) => currentTarget.videoWidth === 0 && onFailed()}
           />
         )}

@@ -7,14 +7,14 @@ import { SteadyNumbers } from '@/presentation/shared/feedback/steady_numbers'
 import { SeekSlider } from './seek_slider'
 
 interface VideoScrubberProps {
-  /** In seconds, as everything here. */
+  /** All times are in seconds. */
   position: number
   start?: number
   end: number
   onSeek: (position: number) => void
 }
 
-/** How far a video is between two places in it; empty while nobody knows how long it is. */
+/** Shows the position within a part of a video, and lets the user change it. Empty while the length is unknown. */
 export function VideoScrubber({ position, start = 0, end, onSeek }: VideoScrubberProps) {
   const { language } = useTranslate()
   const played = Math.min(Math.max(0, position - start), Math.max(0, end - start))

@@ -8,13 +8,13 @@ interface VoiceRowProps {
   button: ReactNode
   left?: string
   right?: string
-  /** The left text counts now. */
+  /** Highlights the left text. */
   isActive?: boolean
-  /** The waveform, or what is to be said in its place. */
+  /** The waveform, or a text in its place. */
   children: ReactNode
 }
 
-/** The shape that a voice has in all its states. */
+/** The layout of a voice message, in all its states. */
 export function VoiceRow({ button, left = '', right = '', isActive = false, children }: VoiceRowProps) {
   return (
     <LeftToRight>
@@ -81,10 +81,10 @@ const Row = styled('div')(({ theme: { roles, typography } }) => ({
     overflow: 'hidden',
     '& svg': { position: 'absolute', left: 0, top: 0, opacity: 0.28 },
     '& path': { stroke: 'currentColor', strokeWidth: 2.5, strokeLinecap: 'round' },
-    // It is told of its progress four times a second.
+    // Progress is updated four times a second. The transition makes it continuous.
     '& .heard': { opacity: 1, color: roles.primary, transition: 'clip-path 260ms linear' },
   },
-  // The waveform is what one sees of it.
+  // The slider is invisible: the waveform shows the position.
   'input[type="range"]': {
     position: 'absolute',
     inset: '-6px 0',

@@ -6,14 +6,14 @@ import { VoiceRow } from './voice_row'
 import { VoiceWaveform } from './voice_waveform'
 
 interface VoiceTransferRowProps {
-  /** The path of the voice, as its player gets it: the waveform stays the same. */
+  /** The path that the player gets later. The waveform is generated from the path, and so does not change then. */
   path: string
   file: FileOnItsWay
   onStart: () => void
   onCancel: () => void
 }
 
-/** A voice that is not where it belongs yet. */
+/** A voice message that has not been uploaded or downloaded yet. */
 export function VoiceTransferRow({ path, file, onStart, onCancel }: VoiceTransferRowProps) {
   const translate = useTranslate()
   const isMoving = file.status === 'moving'

@@ -5,7 +5,7 @@ import { waveformOf } from './waveform'
 const height = 28
 const distance = 4
 
-/** The bars of a voice, as many as there is room for; those before `progress` are in the colour of what was heard. */
+/** The waveform of a voice, with as many bars as fit. `progress`, from 0 to 1, is how much of it is coloured. */
 export function VoiceWaveform({ seed, progress = 0 }: { seed: string; progress?: number }) {
   const [room, width] = useElementWidth<HTMLDivElement>()
   const count = Math.floor(width / distance)

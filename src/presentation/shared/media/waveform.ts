@@ -1,6 +1,6 @@
 /**
- * The heights of a voice's bars, from 0 to 1. They are made up, but always the same for the same seed: a voice that is
- * not here yet looks as it will later, and as on every other device.
+ * Returns the heights of a voice's bars, from 0 to 1. They are made up, but always the same for the same seed: so a
+ * voice looks the same before and after its download, and on every device.
  */
 export function waveformOf(seed: string, count: number): number[] {
   const random = randomNumbers(hashOf(seed))
@@ -19,7 +19,7 @@ function hashOf(text: string): number {
   return hash
 }
 
-/** "mulberry32": good enough to look at, and the same everywhere. */
+/** The "mulberry32" generator: random enough for a picture, and the same on every device. */
 function randomNumbers(seed: number): () => number {
   let state = seed
   return () => {

@@ -1,10 +1,10 @@
 import type { Translate } from '@/core/texts/translate'
 import type { MessageType } from '@/domain/chat/messages/message_type'
 
-/** More than any line has room for. A browser measures all that it is given. */
+/** In characters: more than a line has room for. Otherwise the browser would measure a very long text to its end. */
 const longestLine = 500
 
-/** A message in one line, for where it cannot be shown itself. `text` counts for a text only. */
+/** Describes a message in one line, for places that do not show it itself. `text` is used only for the type `text`. */
 export function describeMessage(type: MessageType, text: string, translate: Translate): string {
   switch (type) {
     case 'text':

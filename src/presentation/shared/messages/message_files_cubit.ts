@@ -19,21 +19,24 @@ import { Cubit } from '@/platform/state_holders/cubit'
 export interface MessageFile {
   readonly media: MediaMessage
   readonly path: FilePath
-  /** The whole file is on this device. One that is being sent is there too. */
+  /** The whole file is on this device. That is also true for a file that is being sent. */
   readonly isHere: boolean
-  /** What is seen of it: a picture itself, from the moment it was picked, or the one that announces a video. */
+  /** The file of a picture, from the moment it was picked, or of a video's preview. Null if that file is not here. */
   readonly picture: { readonly path: FilePath; readonly fileKey: string | null } | null
   /**
-   * - `waiting`: it can be fetched.
-   * - `moving`: it is being prepared, sent or fetched; `phase` says how far.
-   * - `stopped`: it was cancelled or has failed, and can be tried again.
-   * - `done`: it is where it belongs.
+   * - `waiting`: the file can be downloaded.
+   * - `moving`: it is being prepared, uploaded or downloaded; `phase` says how far.
+   * - `stopped`: the transfer was cancelled or has failed, and can be tried again.
+   * - `done`: the file has been uploaded or downloaded.
    */
   readonly status: 'waiting' | 'moving' | 'stopped' | 'done'
   readonly phase: MediaPipelinePhase
 }
 
-/** By the local ids of their messages; null for a file that cannot be used, whatever is done. */
+/**
+ * By the local ids of the messages; null for a file that cannot be used, because it is damaged or its message could not
+ * be decrypted.
+ */
 export type MessageFiles = ReadonlyMap<number, MessageFile | null>
 
 export interface MessageFilesServices {
@@ -45,9 +48,9 @@ export interface MessageFilesServices {
   readonly reporter: MediaPipelineReporter
 }
 
-/** The files of the messages on a screen: where they are, and how far those are that move, whoever moves them. */
+/** The files of the messages on a screen, with the progress of their transfers, whoever has started these. */
 export class MessageFilesCubit extends Cubit<MessageFiles, TextKey> {
-  /** The messages whose files were refused as damaged. They would come again as they are, at its user's cost. */
+  /** Messages with damaged files. Another download would bring the same file again, at the user's cost. */
   private readonly damaged = new Set<number>()
 
   constructor(
@@ -61,7 +64,7 @@ export class MessageFilesCubit extends Cubit<MessageFiles, TextKey> {
     this.own(merge(moving.ended, reporter.payloadRevisions).subscribe((messageId) => this.refresh(messageId)))
   }
 
-  /** Adds the files of opened messages that have one. */
+  /** Adds the files of the given messages, which all have to be media messages. */
   readonly show = async (messages: readonly DecryptedMessageResult[]): Promise<void> => {
     const found = await Promise.all(messages.map((message) => this.describe(message)))
     this.emit(new Map([...this.state, ...found.filter((file) => file !== null)]))
@@ -71,12 +74,12 @@ export class MessageFilesCubit extends Cubit<MessageFiles, TextKey> {
     this.emit(new Map([...this.state].filter(([id]) => id !== messageId)))
   }
 
-  /** Fetches the file, or sends it when its message is still on its way. */
+  /** Downloads the file, or uploads it if its message has not been sent yet. */
   readonly transfer = async (messageId: number): Promise<void> => {
     const moved = await this.services.moving.start(this.accountId, messageId)
     if (!moved.ok && moved.failure.messageKey === 'errors.file_damaged') this.damaged.add(messageId)
     await this.refresh(messageId)
-    // Of a message that was deleted meanwhile nobody needs to hear.
+    // If the message was deleted meanwhile, nobody needs to know of the failure.
     if (!moved.ok && this.state.has(messageId)) this.announce(moved.failure.messageKey)
   }
 
@@ -86,7 +89,7 @@ export class MessageFilesCubit extends Cubit<MessageFiles, TextKey> {
     const messageId = localMessageIdOf(key)
     const file = messageId === null ? undefined : this.state.get(messageId)
     if (messageId === null || !file) return
-    // The message itself may still be on its way when its file has arrived.
+    // An uploaded file is done, even if its message still has to be sent.
     if (isCompleted) this.emit(new Map(this.state).set(messageId, { ...file, status: 'done' }))
     if (isCompleted || isCanceled) return void this.refresh(messageId)
     const stage = file.isHere ? 'uploading' : 'downloading'
@@ -98,7 +101,7 @@ export class MessageFilesCubit extends Cubit<MessageFiles, TextKey> {
     if (file) this.emit(new Map(this.state).set(messageId, { ...file, status: 'moving', phase }))
   }
 
-  /** Looks at the message and its file anew. */
+  /** Reads the message and its file again. */
   private async refresh(messageId: number): Promise<void> {
     if (!this.state.has(messageId)) return
     const message = await this.services.messages.findByLocalId(messageId)
@@ -117,16 +120,16 @@ export class MessageFilesCubit extends Cubit<MessageFiles, TextKey> {
     const wanted = this.begin(`file ${id}`)
     if (!path || this.damaged.has(id)) return [id, null]
     const isReady = await files.exists(path)
-    // There a picked file stands until it has been prepared; of a received one it would be a piece.
+    // Holds a picked file until it has been prepared. For a received message it would be an incomplete download.
     const picked = temporaryPath(path)
     const isPicked = !isReady && message.messageId === null && (await files.exists(picked))
     const isHere = isReady || isPicked
     const found = await this.findPicture(message, media, isHere ? (isPicked ? picked : path) : null)
-    // Whoever has looked later knows better.
+    // A later call has newer information.
     if (!wanted()) return null
     const isMoving = moving.isMoving(id)
     const known = this.state.get(id)
-    // A prepared picture is sealed next: its file would change under whoever opens it now.
+    // Next, a prepared picture is encrypted, which changes its file. So the view keeps the picture that it shows now.
     const isBeingSealed = isMoving && media.type === 'image' && media.fileKey === null
     const picture = (isBeingSealed && known?.picture) || found
     const phase = (isMoving && known?.phase) || { stage: 'preparing' }

@@ -10,20 +10,23 @@ export interface MessageMediaProps {
   files: Pick<MessageFilesCubit, 'cancel' | 'state' | 'stream' | 'transfer'>
   /** The local id of the message. */
   messageId: number
-  /** A timed message that its viewer has not uncovered yet. */
+  /** A timed message that the user has not revealed yet. */
   isCovered: boolean
   onReveal: () => void
 }
 
 interface MessagePictureProps extends MessageMediaProps {
-  /** What the message tells of the picture, for as long as its file is looked for. */
+  /** The blur hash from the message itself, until its file has been found. */
   blurHash?: string
   fit?: 'cover' | 'contain' | 'scale-down'
-  /** What can be done once the file is here and may be seen. */
+  /** The controls that are shown once the file is here and may be seen. */
   children?: (file: MessageFile) => ReactNode
 }
 
-/** The picture that a message carries, or that of its video, with whatever still stands between it and its viewer. */
+/**
+ * The picture of a message, or the preview of its video. Over it lie the state of the transfer, the cover of a timed
+ * message, or `children`.
+ */
 export function MessagePicture({
   files,
   messageId,

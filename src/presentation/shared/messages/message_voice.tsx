@@ -13,7 +13,7 @@ import { VoiceTransferRow } from '@/presentation/shared/media/voice_transfer_row
 import { VoiceWaveform } from '@/presentation/shared/media/voice_waveform'
 import type { MessageMediaProps } from './message_picture'
 
-/** The voice that a message carries: it is fetched or sent, uncovered, and played. */
+/** Shows the voice of a message: its transfer, then the player. A timed voice has to be revealed first. */
 export function MessageVoice({ files, messageId, isCovered, onReveal }: MessageMediaProps) {
   const file = useCubitState(files, (all) => all.get(messageId))
   if (file === null) return <DamagedVoice />
@@ -45,7 +45,8 @@ function CoveredVoice({ onReveal, ...voice }: Required<PlayableFile> & { onRevea
     <VoiceRow
       button={
         <VoiceRowButton
-          // The way to stop its transfer stood there.
+          // The button that cancels the transfer was in this place before: a tap that was meant for it must not reveal
+          // the voice.
           ref={useAimedAt()}
           label={translate.get('label.play_voice')}
           icon={<LocalFireDepartmentRounded />}

@@ -17,22 +17,22 @@ interface OrderAction {
 interface OrderCardProps {
   /** What is bought. */
   name: string
-  /** In the services' words. */
+  /** The service's name for the status, such as "PendingPayment". It decides the colour. */
   status: string
-  /** In the user's. */
+  /** The status in the user's language. */
   statusText: string
   price: string
   isBusy: boolean
   isHighlighted?: boolean
-  /** What else there is to know. */
+  /** Further details, shown above the buttons. */
   children?: ReactNode
-  /** These two are left out where they make no sense any more. */
+  /** `cancel` and `pay` are left out when they are no longer possible. */
   cancel?: OrderAction | false
   pay?: OrderAction | false
   more?: OrderAction & { icon: typeof SvgIcon }
 }
 
-/** Something that was ordered, with what can be done about it. */
+/** A card that shows an order, with the actions that are possible for it. */
 export function OrderCard({
   name,
   status,
@@ -45,7 +45,7 @@ export function OrderCard({
   pay,
   more,
 }: OrderCardProps) {
-  // Where the one before it is left out, it takes its place.
+  // If there is no cancel button, the pay button is in its place. A tap that was meant for "cancel" must not pay.
   const aimed = useAimedAt(Boolean(cancel))
   return (
     <Box
@@ -134,7 +134,7 @@ function StatusTag({ status, text }: { status: string; text: string }) {
         border: `1px solid ${withAlpha(color(theme), 0.35)}`,
         borderRadius: '999px',
         backgroundColor: withAlpha(color(theme), 0.13),
-        // A bright accent alone could not be read on a light page.
+        // The bright accent colour alone would be unreadable on a light background.
         color: `color-mix(in srgb, ${color(theme)} 45%, ${theme.roles.onSurface})`,
         fontWeight: 800,
       })}

@@ -7,7 +7,7 @@ interface WalletPageContentProps {
   children: ReactNode
 }
 
-/** One column that the user can bring up to date: how every page about money lays out what is no list. */
+/** The layout of pages about money that are not lists: a single column with pull-to-refresh. */
 export function WalletPageContent({ onRefresh, children }: WalletPageContentProps) {
   return (
     <PullToRefresh onRefresh={onRefresh}>

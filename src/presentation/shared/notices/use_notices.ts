@@ -4,7 +4,7 @@ import { useEffects } from '@/platform/state_holders/hooks'
 import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
 import type { Notice } from './notice'
 
-/** Shows what the holder announces; `react` is for what the page does besides, such as emptying a field. */
+/** Shows the holder's notices as snack bars. `react` is for what the page does besides, such as emptying a field. */
 export function useNotices(
   holder: Pick<Cubit<unknown, Notice>, 'effects'>,
   react?: (notice: Notice) => void,

@@ -9,7 +9,7 @@ interface NotificationConversationScopeProps {
   children: ReactNode
 }
 
-/** Stands around a chat's page and tells that its conversation is in front, as long as it is. */
+/** To be put around a chat's page. While the user can see the page, no notifications of the chat appear. */
 export function NotificationConversationScope({
   accountUserId,
   peerUserId,

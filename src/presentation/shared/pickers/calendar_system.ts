@@ -2,10 +2,10 @@ import type { Language } from '@/core/texts/language'
 import type { TextKey } from '@/core/texts/text_table'
 import { fromJalali, type JalaliDate, jalaliMonthLength, toJalali } from '@/platform/calendar/jalali_date'
 
-/** A day as its calendar counts it; the month from 1. */
+/** A day in the user's calendar; the month counts from 1. */
 export type CalendarDay = JalaliDate
 
-/** One way of counting days. Only screens see its numbers: values are always moments. */
+/** The Persian or the Gregorian calendar. Its numbers are only for screens: values are always of type `Date`. */
 export interface CalendarSystem {
   monthKeys: readonly TextKey[]
   read(date: Date): CalendarDay

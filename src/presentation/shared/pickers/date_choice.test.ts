@@ -44,7 +44,7 @@ describe('changing one part', () => {
   )
 })
 
-it('compares with the limit by the day and names it in the calendar of the language', () => {
+it('compares days with the limit, and shows the limit in the calendar of the language', () => {
   const choice = new DateChoice('fa', null, limit)
   expect(choice.isTooLate(new Date(2024, 8, 26))).toBe(false)
   expect(choice.isTooLate(new Date(2024, 8, 27))).toBe(true)

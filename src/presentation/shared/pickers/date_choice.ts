@@ -9,7 +9,7 @@ const yearsOffered = 101
 export class DateChoice {
   readonly system: CalendarSystem
   readonly selected: Partial<CalendarDay>
-  /** The limit's year first. */
+  /** Begins with the year of the limit and goes back from there. */
   readonly years: readonly number[]
   private readonly limit: CalendarDay
 
@@ -17,7 +17,7 @@ export class DateChoice {
     private readonly language: Language,
     value: Date | null,
     private readonly lastDate: Date = deviceTime(),
-    /** What has been chosen of a date that is no date yet. */
+    /** The parts that the user has chosen while the date is still incomplete. */
     parts: Partial<CalendarDay> = {},
   ) {
     this.system = calendarSystemOf(language)
@@ -42,7 +42,7 @@ export class DateChoice {
     return this.system.toDate({ year, month, day: Math.min(day, this.system.monthLength(year, month)) })
   }
 
-  /** Whether the date's day lies behind the limit's. */
+  /** Whether the date is on a later day than the limit. */
   isTooLate(date: Date): boolean {
     return date > this.system.toDate(this.limit)
   }

@@ -7,7 +7,7 @@ import { DateWheelPicker } from './date_wheel_picker'
 
 const day = (month: number, day: number) => fromJalali({ year: 1403, month, day })
 
-test('half a date is refused until it is whole or cleared', async () => {
+test('refuses an incomplete date until it is completed or cleared', async () => {
   let form: AppFormState | undefined
   function Form() {
     form = useAppForm()

@@ -17,18 +17,18 @@ import { showWheelPickerSheet, type WheelPickerOption } from './wheel_picker_she
 
 interface DateWheelPickerProps extends FormValue<Date | null> {
   enabled?: boolean
-  /** Gets local midnight of the chosen day. */
+  /** Called with local midnight of the chosen day. */
   onChanged: (date: Date) => void
   labelKey: TextKey
-  /** Today by itself. */
+  /** Today by default. */
   lastDate?: Date
-  /** Where the choice of a year begins when there is no date yet. */
+  /** If there is no date yet: how many years before `lastDate` the choice of a year begins. */
   yearsBack?: number
 }
 
 /**
- * A date in the user's own calendar, as a day, a month and a year to choose one by one. While it may be missing it
- * belongs into an `AppForm` that is validated, which refuses half a date.
+ * Lets the user choose a date in their own calendar: day, month and year one by one. If the value can be null, the
+ * picker needs an `AppForm` that is validated, because that refuses an incomplete date.
  */
 export function DateWheelPicker({
   value,

@@ -27,7 +27,7 @@ function Owner() {
   )
 }
 
-test('the wheel turns by keys, by notches of a mouse wheel, by a tap and by its owner', async () => {
+test('turns by keys, by notches of a mouse wheel, by a tap, and when the owner changes the index', async () => {
   showView(<Owner />)
   const wheel = page.getByRole('listbox', { name: 'Weight' })
   await expect.element(selected).toHaveTextContent('7 kg')
@@ -48,14 +48,14 @@ test('the wheel turns by keys, by notches of a mouse wheel, by a tap and by its 
   await expect.poll(() => Math.round(wheel.element().scrollTop)).toBe(30 * 48)
 })
 
-test('the sheet opens where it is told to and answers the value in the middle', async () => {
+test('opens the sheet at the given value, and resolves with the value in the middle', async () => {
   const navigator = showView(null)
   const options = ['a', 'b', 'c'].map((value) => ({ value, label: value }))
   const sheet = { icon: EventOutlined, title: 'Letter', options }
 
   const chosen = showWheelPickerSheet(navigator, { ...sheet, selectedValue: 'b' })
   await expect.element(selected).toHaveTextContent('b')
-  // The wheel is still on its way when it is confirmed.
+  // The wheel is still turning when the user confirms.
   const press = (view: Locator) => view.element().dispatchEvent(new MouseEvent('click', { bubbles: true }))
   press(page.getByRole('option', { name: 'c' }))
   await Promise.resolve()
@@ -64,7 +64,7 @@ test('the sheet opens where it is told to and answers the value in the middle', 
 
   const turned = showWheelPickerSheet(navigator, { ...sheet, selectedValue: 'a' })
   await expect.element(selected).toHaveTextContent('a')
-  // A finger has turned it, of which the page hears with the next frame.
+  // A finger has turned the wheel, but the page gets the "scroll" event only with the next frame.
   const wheel = () => page.getByRole('listbox').element()
   const scrollTo = (top: number) => wheel().scrollTo({ top, behavior: 'instant' })
   const touch = (type: string) => wheel().dispatchEvent(new TouchEvent(type, { bubbles: true }))
@@ -79,7 +79,7 @@ test('the sheet opens where it is told to and answers the value in the middle', 
   scrollTo(48)
   touch('touchend')
   await new Promise((passed) => setTimeout(passed, 2 * reaction))
-  // A screen reader scrolls along on its way to the button.
+  // A screen reader scrolls the wheel on its way to the button.
   scrollTo(96)
   press(page.getByRole('button'))
   expect(await readOut).toBe('b')

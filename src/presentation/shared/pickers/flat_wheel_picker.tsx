@@ -21,14 +21,14 @@ interface FlatWheelPickerProps {
   itemCount: number
   labelBuilder: (index: number) => string
   /**
-   * Hears at once of what was tapped or reached with a key, and of each item that a finger turns past the middle, not only
-   * of the one where the wheel stops.
+   * Called at once for an item that was tapped or reached by a key. While a finger turns the wheel, called for each
+   * item that comes to the middle, not only for the one where the wheel stops.
    */
   onSelectedItemChanged: (index: number) => void
 }
 
 const itemsPerPage = 5
-/** A mouse wheel moves by notches, each of which is one item here; touchpads begin with smaller steps and scroll. */
+/** In pixels. Each notch of a mouse wheel turns by one item. Touchpads begin with smaller steps and scroll freely. */
 const smallestNotch = 50
 const steps: Record<string, number> = {
   ArrowUp: -1,
@@ -39,7 +39,7 @@ const steps: Record<string, number> = {
   End: Number.POSITIVE_INFINITY,
 }
 
-/** A column of options that is turned until the wanted one stands in the middle. */
+/** A column of options, which the user turns until the wanted one is in the middle. */
 export function FlatWheelPicker({
   label,
   selectedIndex,
@@ -50,12 +50,12 @@ export function FlatWheelPicker({
   const id = useId()
   const wheel = useRef<HTMLDivElement>(null)
   const reportedIndex = useRef(-1)
-  /** Where a tap or a key has sent the wheel, until it arrives: the next key counts from there. */
+  /** The index to which a tap or key is turning the wheel: the next key counts from there. Null once it arrives. */
   const destination = useRef<number | null>(null)
   const turning = useTurning()
   const itemExtent = 18 * textScale() + 30
 
-  // The wheel follows its owner, but not the echo of its own reports: that would hold up the user's finger.
+  // Scrolls to an index set by the owner, but not to one reported by the wheel: that would disturb the finger.
   useLayoutEffect(() => {
     if (selectedIndex === reportedIndex.current) return
     reportedIndex.current = selectedIndex
@@ -70,10 +70,10 @@ export function FlatWheelPicker({
     onSelectedItemChanged(index)
   }
   const report = ({ currentTarget }: UIEvent) => {
-    // What it passes on its way to there was not chosen.
+    // Ignores scrolling by a screen reader, and the items that the wheel only passes on its way to a chosen one.
     if (!turning.goesOn() || destination.current !== null) return
     const index = inRange(Math.round(currentTarget.scrollTop / itemExtent))
-    // At once, in the same frame: whoever confirms now means what stands in the middle.
+    // Renders in the same frame, because a user who confirms now means the item that is in the middle.
     flushSync(() => choose(index))
   }
   const letGo = ({ touches }: TouchEvent) => turning.begin(touches.length > 0)
@@ -84,7 +84,7 @@ export function FlatWheelPicker({
   }
   const turnBy = (step: number) => turnTo(inRange((destination.current ?? reportedIndex.current) + step))
   const turnByKey = (event: KeyboardEvent) => {
-    // It scrolls by itself.
+    // The browser scrolls the wheel for this key.
     if (event.key === ' ') turning.begin()
     const step = steps[event.key]
     if (step === undefined) return
@@ -120,7 +120,7 @@ export function FlatWheelPicker({
         }}
         onKeyDown={turnByKey}
         onTouchStart={(event) => {
-          // Dragging the wheel down must not drag away the sheet in which it stands.
+          // Otherwise dragging the wheel down would also drag the sheet that contains it.
           event.nativeEvent.stopPropagation()
           turning.begin(true)
           destination.current = null

@@ -4,7 +4,7 @@ import { useLatest } from '@/platform/streams/use_latest'
 
 const minutes = interval(60_000)
 
-/** The time at which today has begun: for what says "yesterday", also when the page stays open over night. */
+/** Returns when today began, for texts such as "yesterday". Updates the view if it stays open overnight. */
 export function useToday(): number {
   return useLatest(minutes, () => deviceTime().setHours(0, 0, 0, 0))
 }

@@ -2,8 +2,8 @@ import { useState } from 'react'
 import { reaction } from '@/platform/taps/pauses'
 
 /**
- * Whether somebody turns the wheel, or has done so a moment ago. A screen reader scrolls it as well, to what it reads out,
- * and has chosen nothing by that.
+ * Knows whether the user is turning the wheel, or was doing so a moment ago. Screen readers also scroll the wheel, to
+ * the item that they read out, but that chooses nothing.
  */
 export function useTurning() {
   const [turning] = useState(() => {
@@ -16,20 +16,20 @@ export function useTurning() {
       cancelAnimationFrame(frame)
       if (isHeld) return
       timer = setTimeout(() => {
-        // On a busy phone it may still roll, of which the page hears before this.
+        // On a busy phone the wheel may still roll. Then its "scroll" event comes first and cancels this callback.
         frame = requestAnimationFrame(() => {
           isTurned = false
         })
       }, reaction)
     }
     return {
-      /** `isHeld`: a finger lies on it. */
+      /** `held`: a finger is on the wheel. */
       begin(held = false) {
         isTurned = true
         isHeld = held
         goOn()
       },
-      /** To be asked whenever it moves. */
+      /** To be called whenever the wheel moves. Returns whether the user is the one who moves it. */
       goesOn() {
         if (isTurned) goOn()
         return isTurned

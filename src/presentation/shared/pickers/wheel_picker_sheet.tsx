@@ -19,11 +19,11 @@ interface WheelPickerSheetOptions<T> {
   title: string
   options: readonly WheelPickerOption<T>[]
   selectedValue?: T | null
-  /** Where the wheel stands when no option has the selected value. */
+  /** Where the wheel begins if no option has the selected value. */
   fallbackIndex?: number
 }
 
-/** One value out of many, chosen by turning a wheel; nothing when the sheet is dismissed. */
+/** Lets the user choose a value by turning a wheel. Resolves with undefined if nothing was chosen. */
 export async function showWheelPickerSheet<T>(
   navigator: AppNavigator,
   { icon, title, options, selectedValue, fallbackIndex = 0 }: WheelPickerSheetOptions<T>,

@@ -3,10 +3,10 @@ import type { Language } from '@/core/texts/language'
 import { deviceTime } from '@/platform/calendar/device_time'
 import { calendarSystemOf } from './calendar_system'
 
-/** Between the Gregorian year and the Persian one that holds its first of July. */
+/** The difference between a Gregorian year and the Persian year that contains its first of July. */
 const jalaliOffset = 621
 
-/** Years as the user's calendar counts them; stored years are Gregorian. */
+/** Converts years between the Gregorian calendar, in which they are stored, and the user's calendar. */
 export class YearCalendar {
   private constructor(
     readonly isJalali: boolean,

@@ -19,7 +19,7 @@ interface YearPickerFieldProps extends FormValue<number | null> {
   onChanged: (year: number | null) => void
 }
 
-/** A year of the user's own calendar. A tap on a chosen one clears it. */
+/** Lets the user choose a year of their own calendar. If there is one already, a tap clears it. */
 export function YearPickerField({ label, value, validate, onChanged }: YearPickerFieldProps) {
   const navigator = useNavigator()
   const { language } = useTranslate()

@@ -1,10 +1,10 @@
 import { decode, isBlurhashValid } from 'blurhash'
 import { useLayoutEffect, useRef } from 'react'
 
-/** Enough for so few colours, and a fraction of a millisecond of work. */
+/** In pixels. Enough for the few colours of a blur hash, and decoded in a fraction of a millisecond. */
 const side = 16
 
-/** The blurred outline of a picture that is not here yet. It fills the room around; an unusable hash shows nothing. */
+/** The blurred preview of a picture that has not loaded yet. It fills its container; an invalid hash shows nothing. */
 export function BlurHashView({ blurHash }: { blurHash: string }) {
   const canvas = useRef<HTMLCanvasElement>(null)
   useLayoutEffect(() => {

@@ -34,7 +34,7 @@ async function colorsOf(picture: Blob): Promise<{ width: number; height: number;
   return { width, height, ends: [at(8), at(width - 8)] }
 }
 
-/** The button that begins to take taps, before any frame shows it so: on a slow phone some taps are that quick. */
+/** Resolves with the next button that becomes enabled, before it is painted: on slow phones, taps can be that early. */
 const nextEnabled = () =>
   new Promise<HTMLButtonElement>((resolve) => {
     const observer = new MutationObserver((changes) => {
@@ -47,7 +47,7 @@ const nextEnabled = () =>
     observer.observe(document.body, { subtree: true, attributeFilter: ['disabled'] })
   })
 
-test('what stands in the frame is cut out, in the pixels of the picture', async () => {
+test('cuts out the part in the frame, in the resolution of the picture, up to 1024 pixels', async () => {
   const navigator = showView('home', 'fa')
   const square = crop(navigator, await draw(4000, 1000), { aspectRatio: 1, circle: true })
   await nextEnabled()
@@ -59,7 +59,7 @@ test('what stands in the frame is cut out, in the pixels of the picture', async 
   drag('pointermove', 100 + way / 2)
   drag('pointerup', 100 + way / 2)
   await page.getByRole('button', { name: 'تأیید انتخاب' }).click()
-  // Its second stripe: from the middle it was moved by half of the frame.
+  // The second stripe: the picture was dragged by half of the frame, away from its middle.
   expect(await colorsOf((await square) as Blob)).toEqual({
     width: 1000,
     height: 1000,
@@ -72,7 +72,7 @@ test('what stands in the frame is cut out, in the pixels of the picture', async 
   expect(await colorsOf((await whole) as Blob)).toEqual({ width: 1024, height: 256, ends: ['1001', '1111'] })
 })
 
-test('a file that is no picture is refused', async () => {
+test('refuses a file that is not a picture', async () => {
   const navigator = showView('home')
   expect(await crop(navigator, new Blob(['no picture']))).toBeUndefined()
   await expect.element(page.getByRole('alert')).toBeVisible()

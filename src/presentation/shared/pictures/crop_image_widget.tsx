@@ -15,13 +15,13 @@ import { useObjectUrl } from './use_object_url'
 import { useZoom } from './use_zoom'
 
 export interface CropOptions {
-  /** Width to height of what is cut out; that of the picture by itself. */
+  /** The aspect ratio (width divided by height) of the part that is cut out; by default, that of the whole picture. */
   aspectRatio?: number
-  /** Shows what a round frame will leave of it; the outcome has corners all the same. */
+  /** Shows a round frame, for pictures that are shown round later. The result is still rectangular. */
   circle?: boolean
 }
 
-/** Lets the user choose the part of a picture that others shall see. Answers it as a JPEG, or nothing. */
+/** Lets the user crop a picture. Closes with the result as a JPEG; undefined if cancelled or not possible. */
 export function CropImageWidget({ picture, ...options }: CropOptions & { picture: Blob }) {
   const translate = useTranslate()
   const close = useClose<Blob>()
@@ -94,7 +94,7 @@ function Cropping({ url, aspectRatio, circle = false }: CropOptions & { url: str
               top: 0,
               left: 0,
               maxWidth: 'none',
-              // It covers the frame.
+              // The picture covers the whole frame.
               ...((ratio ?? 1) > frameRatio ? { height: '100%' } : { width: '100%' }),
             }}
           />
@@ -142,7 +142,7 @@ const stageStyle = {
   touchAction: 'none',
 } as const
 
-/** Everything outside of the frame. */
+/** Darkens everything outside of the frame. */
 const shadeStyle = {
   position: 'absolute',
   inset: 0,

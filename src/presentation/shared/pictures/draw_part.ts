@@ -5,11 +5,11 @@ interface Part {
   readonly height: number
 }
 
-/** No screen shows more, and no service keeps more. */
+/** In pixels. No screen shows a larger picture, and no service keeps one. */
 const longestSide = 1024
 const quality = 0.9
 
-/** A part of a picture as a JPEG; `scale` says how many pixels of the picture stand for one of the part's units. */
+/** Returns a part of a picture as a JPEG. `scale`: how many pixels of the picture make one unit of the part. */
 export async function drawPart(
   picture: HTMLImageElement,
   { left, top, width, height }: Part,
@@ -22,7 +22,7 @@ export async function drawPart(
   )
   const context = canvas.getContext('2d')
   if (!context) throw new Error('There is nothing to draw on.')
-  // What is transparent would become black.
+  // Otherwise transparent areas would become black.
   context.fillStyle = 'white'
   context.fillRect(0, 0, canvas.width, canvas.height)
   context.imageSmoothingQuality = 'high'

@@ -1,7 +1,9 @@
 import { useEffect, useState } from 'react'
 import { addressToShow } from '@/platform/files/address_to_show'
 
-/** The address of what is only in memory, for as long as the view stands. */
+/**
+ * Returns a URL for content that is only in memory. It is revoked when the content changes or the view is unmounted.
+ */
 export function useObjectUrl(content: Blob | null): string | null {
   const [url, setUrl] = useState<string | null>(null)
   useEffect(() => {

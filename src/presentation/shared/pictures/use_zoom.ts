@@ -11,23 +11,23 @@ import { equalValues } from '@/platform/state_holders/equal_values'
 import { moveBy, type Point, startOfZoom, type Zoom, type ZoomLimits, zoomTo } from './zoom'
 
 interface ZoomOptions {
-  /** The content is moved in it and covers it. */
+  /** The visible area. The content moves in it, and always covers it. */
   frame: RefObject<HTMLElement | null>
-  /** Lies at the top left of the frame and has no transformation of its own. */
+  /** Has to be at the top left of the frame, without a `transform` of its own. */
   content: RefObject<HTMLElement | null>
   maxScale: number
-  /** How large a double tap makes the content; without it double taps do nothing. */
+  /** The scale after a double tap; without it, double taps do nothing. */
   doubleTapScale?: number
 }
 
 /**
- * Lets fingers, mouse and wheel move and enlarge a view. The handlers belong to the element on which that is done; it
- * also needs a `touchAction` that leaves these gestures to the page, and `keepTouches`.
+ * Lets users pan and zoom a view with fingers, mouse or wheel. Put the handlers on the element that takes the gestures.
+ * It also needs a `touchAction` that leaves these gestures to the page, and `keepTouches`.
  */
 export function useZoom({ frame, content, maxScale, doubleTapScale }: ZoomOptions) {
   const [isZoomed, setZoomed] = useState(false)
   const zoom = useRef<Zoom>({ scale: 1, x: 0, y: 0 })
-  /** What it was made for. */
+  /** The limits for which `zoom` was last reset. */
   const room = useRef<ZoomLimits>(undefined)
   const fingers = useRef(new Map<number, Point>())
 
@@ -39,7 +39,7 @@ export function useZoom({ frame, content, maxScale, doubleTapScale }: ZoomOption
   const show = (next: Zoom, isAnimated = false) => {
     zoom.current = next
     setZoomed(next.scale > 1)
-    // Not by rendering: this follows the fingers.
+    // Sets the style without rendering, because the content has to follow the fingers.
     Object.assign(content.current?.style ?? {}, {
       transformOrigin: '0 0',
       transform: `translate(${next.x}px, ${next.y}px) scale(${next.scale})`,
@@ -47,8 +47,8 @@ export function useZoom({ frame, content, maxScale, doubleTapScale }: ZoomOption
     })
   }
   /**
-   * Another size of the frame, or of a picture that has just come, begins anew. Nobody may wait for the observer to say
-   * so: it speaks with the next frame, and on a slow phone taps and movements come before that.
+   * Returns the zoom, and resets it first if the size of the frame or the content has changed. The observer alone would
+   * be too late: it reports a change with the next frame, and on a slow phone taps and movements come before that.
    */
   const fitZoom = (): Zoom => {
     const now = limits()
@@ -82,7 +82,7 @@ export function useZoom({ frame, content, maxScale, doubleTapScale }: ZoomOption
       const other = [...fingers.current].find(([id]) => id !== event.pointerId)?.[1]
       const moved = moveBy(
         fitZoom(),
-        // Each of two fingers moves the point between them by half of its way.
+        // If two fingers touch, moving one of them moves the point between them half as far.
         { x: (now.x - before.x) / (other ? 2 : 1), y: (now.y - before.y) / (other ? 2 : 1) },
         limits(),
       )
@@ -101,7 +101,7 @@ export function useZoom({ frame, content, maxScale, doubleTapScale }: ZoomOption
       show(isSmall ? zoomTo(before, doubleTapScale, inFrame(event), limits()) : startOfZoom(limits()), true)
     },
   }
-  /** Only for a page that does not scroll. */
+  /** Zooms with the mouse wheel. Only for a page that does not scroll. */
   const onWheel = (event: WheelEvent) => {
     const before = fitZoom()
     show(zoomTo(before, before.scale * 1.002 ** -event.deltaY, inFrame(event), limits()))

@@ -7,7 +7,7 @@ const limits: ZoomLimits = {
   maxScale: 4,
 }
 
-test('what is under the fingers stays there, and the frame stays filled', () => {
+test('keeps the point under the fingers in place, and the frame covered', () => {
   const start = startOfZoom(limits)
   expect(start).toEqual({ scale: 1, x: -50, y: 0 })
   const corner = zoomTo(start, 2.5, { x: 100, y: 100 }, limits)

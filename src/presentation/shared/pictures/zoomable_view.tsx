@@ -4,17 +4,17 @@ import { useZoom } from './use_zoom'
 
 interface ZoomableViewProps {
   maxScale: number
-  /** How large a double tap makes the view; another one ends it. */
+  /** The scale after a double tap; another double tap resets it. */
   doubleTapScale: number
-  /** A view that is left comes back as it was at first. */
+  /** Whether the user has gone on to something else, such as the next picture. This resets the zoom. */
   isLeft?: boolean
-  /** Fills the room that it is given. */
+  /** Has to fill its container. */
   children: ReactNode
 }
 
 /**
- * A picture that two fingers or a double tap enlarge. A finger moves it then; before that it does what it does around
- * here, such as turning the page.
+ * A picture that users enlarge with two fingers or a double tap. While it is enlarged, one finger moves it. Otherwise,
+ * one finger does what it does around the picture, such as turning the page.
  */
 export function ZoomableView({ maxScale, doubleTapScale, isLeft = false, children }: ZoomableViewProps) {
   const frame = useRef<HTMLDivElement>(null)

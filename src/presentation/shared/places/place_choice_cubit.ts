@@ -14,17 +14,17 @@ export interface PlaceChoiceState {
   readonly countryId: string | null
   readonly provinceId: string | null
   readonly cityId: string | null
-  /** The list that is on its way. */
+  /** The list that is being loaded; null if there is none. */
   readonly loading: 'countries' | 'provinces' | 'cities' | null
-  /** A list did not come; `retry` asks for it again. */
+  /** A list could not be loaded; `retry` tries again. */
   readonly hasFailed: boolean
-  /** The names of the place that was saved, for as long as the lists do not show it. */
+  /** The saved place, as long as the lists do not contain it: its names are shown instead. Otherwise null. */
   readonly saved: NamedPlace | null
   /** The user has chosen or cleared something. */
   readonly isTouched: boolean
 }
 
-/** A city as services tell it, by its names. */
+/** A city as the services return it, with the names of its province and country. */
 export type NamedPlace = Pick<
   UserProfileInfo,
   'cityId' | 'cityName' | 'provinceName' | 'countryName' | 'countryCode'
@@ -38,7 +38,7 @@ export class PlaceChoiceCubit extends Cubit<PlaceChoiceState, Notice> {
     super({ ...noPlace, countries: [], isTouched: false, hasFailed: false, saved: null })
   }
 
-  /** Whether the user's choice ends before a city, which is where no place may end. */
+  /** Whether the user has chosen a country but no city. Such a place cannot be saved in a profile. */
   get isIncomplete(): boolean {
     const { isTouched, countryId, cityId } = this.state
     return isTouched && countryId !== null && cityId === null
@@ -49,10 +49,10 @@ export class PlaceChoiceCubit extends Cubit<PlaceChoiceState, Notice> {
     if (countries) this.patch({ countries, loading: null })
   }
 
-  /** The user's choice no longer counts: what was saved can take its place. */
+  /** Allows the next `restore` to replace the user's choice with the saved place. */
   readonly drop = (): void => this.patch({ isTouched: false })
 
-  /** Chooses the place that was saved, as far as the lists know it. */
+  /** Chooses the saved place, as far as the lists contain it. Does nothing if the user has made a choice. */
   readonly restore = async (place: NamedPlace): Promise<void> => {
     if (this.state.isTouched) return
     this.patch({ ...noPlace, saved: place.cityId === null ? null : place })
@@ -72,7 +72,6 @@ export class PlaceChoiceCubit extends Cubit<PlaceChoiceState, Notice> {
     if (city) this.patch({ cityId: city.id, saved: null })
   }
 
-  /** Asks again for the list that did not come. */
   readonly retry = async (): Promise<void> => {
     const { countries, countryId, provinceId, saved } = this.state
     if (countries.length === 0) await this.loadCountries()
@@ -112,7 +111,7 @@ export class PlaceChoiceCubit extends Cubit<PlaceChoiceState, Notice> {
     return cities
   }
 
-  /** Null when there is no answer, or when the user has chosen something else meanwhile. */
+  /** Returns null if the list could not be loaded, or if the user has chosen something else meanwhile. */
   private async ask<T>(list: PlaceChoiceState['loading'], question: Promise<Result<T>>): Promise<T | null> {
     const wanted = this.begin(list === 'countries' ? 'countries' : 'choice')
     this.patch({ loading: list, hasFailed: false })

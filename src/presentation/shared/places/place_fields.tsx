@@ -10,11 +10,11 @@ import type { PlaceChoiceCubit, PlaceChoiceState } from './place_choice_cubit'
 interface PlaceFieldsProps {
   place: PlaceChoiceCubit
   enabled?: boolean
-  /** A country or province alone will do, too. */
+  /** Also accepts a country or province without a city. */
   allowsPart?: boolean
 }
 
-/** The choice of a place, from its country to its city. */
+/** The fields in which the user chooses a country, a province and a city. */
 export function PlaceFields({ place, enabled = true, allowsPart = false }: PlaceFieldsProps) {
   const translate = useTranslate()
   const state = useCubitState(place)
@@ -55,7 +55,7 @@ export function PlaceFields({ place, enabled = true, allowsPart = false }: Place
   )
 }
 
-/** The choice; where the lists do not have the saved place, or not yet, it stands there by its names. */
+/** Returns the lists and the choice. Parts of the saved place that the lists do not contain (yet) are added by name. */
 function shownPlace({ saved, countries, provinces, cities, ...state }: PlaceChoiceState) {
   const country = shown(countries, state.countryId, saved?.countryName)
   const province = shown(provinces, state.provinceId, saved?.provinceName)

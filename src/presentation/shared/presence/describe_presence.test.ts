@@ -36,7 +36,7 @@ it.each([
   [2 * day, '2 days ago'],
   [7 * day - hour, '6 days ago'],
   [7 * day, '2024/05/13'],
-])('%i ms after the user was there', (age, text) => {
+])('describes a user who was last seen %i ms ago', (age, text) => {
   expect(describe({ lastSeen: now - age })?.text).toBe(`last seen ${text}`)
 })
 
@@ -46,7 +46,7 @@ it.each<[Partial<UserState>, string | undefined]>([
   [{ isOnline: true, hasBlockedMe: true, isDeleted: true }, 'Account deleted'],
   [{ hasBlockedMe: true, presenceKnown: false }, 'long time ago'],
   [{ iBlockedPeer: true, presenceKnown: false }, undefined],
-])('%j is told as %s', (state, text) => {
+])('describes %j as %s', (state, text) => {
   const described = describe(state)
   expect([described?.text, described?.isOnline ?? false]).toEqual([text, text === 'Online'])
 })

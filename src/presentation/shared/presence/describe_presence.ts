@@ -11,7 +11,7 @@ export interface PresenceText {
   readonly isOnline: boolean
 }
 
-/** Null when there is nothing to tell. Who is blocked learns no more than somebody whom nobody has seen for long. */
+/** Null if nothing is known. A user who blocks this account looks like one who has been away for a long time. */
 export function describePresence(
   state: UserState | null,
   now: number,

@@ -13,7 +13,7 @@ const texts: Record<PeerAction, TextKey> = {
   other: 'label.chat_action_active',
 }
 
-/** "Typing", with dots that move. It takes the colour of its surroundings. */
+/** Shows what a peer is doing, such as "Typing", with moving dots. Takes the colour of its surroundings. */
 export function MessageActionStatus({ action }: { action: PeerAction }) {
   const text = useTranslate().get(texts[action])
   return (

@@ -4,13 +4,13 @@ import type { Conversation } from '@/domain/chat/chats/conversation'
 import { type MessageActionType, readMessageActionType } from '@/domain/chat/messages/message_action_type'
 import { PrivateMessageActionReceivedEvent } from '@/domain/chat/messages/receiving_events'
 
-/** What a peer is doing in a conversation just now; `other` for something that this version does not know. */
+/** What a peer is doing in a conversation right now; `other` for an action that this version does not know. */
 export type PeerAction = Exclude<MessageActionType, 'stop'> | 'other'
 
-/** Whoever goes on says so again before it is over. */
+/** In milliseconds. As long as the action goes on, the peer's device reports it again before this time is over. */
 const duration = 3_000
 
-/** Each change of what the peer is doing; null when it is over. */
+/** Emits each change of what the peer is doing; null when it ends. */
 export function watchPeerAction(
   events: DomainEventStream,
   { accountId, peerId }: Conversation,

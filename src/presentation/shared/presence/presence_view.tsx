@@ -11,13 +11,13 @@ const moments = interval(20_000)
 
 interface PresenceViewProps {
   userId: string
-  /** Takes the colour of the bar. */
+  /** Takes the text colour of the app bar. */
   inAppBar?: boolean
 }
 
-/** How another user is doing, in one line: there now, or last seen. */
+/** Shows in one line whether another user is online, or when they were last seen. */
 export function PresenceView({ userId, inAppBar = false }: PresenceViewProps) {
-  // "Just now" is not for ever.
+  // Renders again as time passes: "just now" becomes "1 minute ago".
   const now = useLatest(moments, () => deviceTime().setSeconds(0, 0))
   const presence = describePresence(useUserState(userId), now, useTranslate())
   if (!presence) return null

@@ -10,8 +10,8 @@ import { useAccountId } from '../account/use_account_id'
 import { useUserState } from './use_user_state'
 
 /**
- * `useUserState` for the one user whom a page is about: it also asks the service, at once and whenever the connection
- * is back, because what it tells live is no more than who is online.
+ * `useUserState` for a page that is about one user. Also asks the service, at once and whenever the connection is back,
+ * because live events do not tell of earlier blocks or of deleted accounts.
  */
 export function useFreshUserState(userId: string): UserState | null {
   const presence = useService(PresenceCacheFactory)
@@ -26,7 +26,7 @@ export function useFreshUserState(userId: string): UserState | null {
     const subscription = AccountContext.run(accountId, () => gate.stateStream)
       .pipe(
         startWith('open'),
-        // The service is not asked for the same user again and again.
+        // Waits until the cache allows asking for this user again.
         switchMap((state) => (state === 'open' ? timer(cache.refreshDelay(peerId)) : EMPTY)),
       )
       .subscribe(() => void cache.refresh([peerId]))

@@ -4,7 +4,7 @@ import { useService } from '@/platform/service_locator/use_service'
 import { useAccountId } from '../account/use_account_id'
 import { type PeerAction, watchPeerAction } from './peer_action'
 
-/** What another user is doing in the conversation with this account; null most of the time. */
+/** Returns what another user is doing in the conversation with this account, such as typing; null if nothing. */
 export function usePeerAction(peerId: string): PeerAction | null {
   const events = useService(DomainEventStream)
   const accountId = useAccountId()

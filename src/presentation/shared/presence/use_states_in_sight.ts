@@ -8,9 +8,10 @@ import { useService } from '@/platform/service_locator/use_service'
 import { useAccountId } from '../account/use_account_id'
 
 /**
- * For lists whose rows take `useUserState`: what comes live is no more than who is online. The returned function asks
- * the service for those in sight, whenever there are others; a new connection does so by itself. `findUserIds` must
- * stay the same function.
+ * For lists whose rows use `useUserState`, which gets only live events: these do not tell of earlier blocks or of
+ * deleted accounts. Returns a function that asks the service about the users of `findUserIds`. Call it when other rows
+ * have come into sight; it is also called at first and on each new connection. `findUserIds` must stay the same
+ * function.
  */
 export function useStatesInSight(findUserIds: () => readonly string[]): () => void {
   const presence = useService(PresenceCacheFactory)

@@ -9,10 +9,10 @@ import { useService } from '@/platform/service_locator/use_service'
 import { useLatest } from '@/platform/streams/use_latest'
 import { useAccountId } from '../account/use_account_id'
 
-/** Whoever only passes by while a list is scrolled is not worth a word to the service. In milliseconds. */
+/** In milliseconds. A user whose row only scrolls by is not worth a request to the service. */
 const passing = 200
 
-/** How another user is doing, told live as long as the view's page can be seen. */
+/** Returns what is known of another user, such as whether they are online. Updated live while the view is in sight. */
 export function useUserState(userId: string): UserState | null {
   const presence = useService(PresenceCacheFactory)
   const events = useService(DomainEventStream)

@@ -7,16 +7,16 @@ import { errorNotice, type Notice, successNotice } from '@/presentation/shared/n
 
 export interface BlockedUsersState {
   readonly userIds: readonly string[]
-  /** Null when the list is complete, and before it is there. */
+  /** Null when the list is complete, and before its first page has loaded. */
   readonly nextCursor: string | null
   readonly isLoading: boolean
-  /** Of the page that was asked for last. */
+  /** Whether the last page that was requested could not be loaded. */
   readonly hasFailed: boolean
 }
 
-/** Whom the account has blocked. Blocks and unblocks also where the list is not shown. */
+/** The users whom the account has blocked. Also blocks and unblocks users on pages that do not show this list. */
 export class BlockedUsersCubit extends Cubit<BlockedUsersState, Notice> {
-  /** What has changed while a page was on its way, which cannot know of it. */
+  /** Blocks (true) and unblocks (false) since the last page was requested, which may not contain them. */
   private readonly changedMeanwhile = new Map<string, boolean>()
 
   constructor(
@@ -37,7 +37,7 @@ export class BlockedUsersCubit extends Cubit<BlockedUsersState, Notice> {
     )
   }
 
-  /** The next page, or the first one when there is no next. */
+  /** Loads the next page, or the first one if there is no next. */
   readonly load = async (): Promise<void> => {
     if (this.state.isLoading) return
     const { nextCursor: cursor } = this.state
@@ -54,7 +54,7 @@ export class BlockedUsersCubit extends Cubit<BlockedUsersState, Notice> {
     }
   }
 
-  /** Answers whether it worked. */
+  /** Returns whether it worked. */
   readonly setBlocked = async (userId: string, blocked: boolean): Promise<boolean> => {
     const changed = await this.blockUser.call(this.accountId, { userId, blocked })
     this.announce(

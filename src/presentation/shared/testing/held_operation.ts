@@ -10,7 +10,7 @@ export class HeldOperation<P, T> {
     return new Promise((answer) => this.waiting.push(answer))
   }
 
-  /** Comes back once everything that follows from the answer has happened. */
+  /** Answers the oldest call. Resolves once everything that follows from the answer has happened. */
   async answer(result: Result<T>): Promise<void> {
     this.waiting.shift()?.(result)
     await new Promise((resolve) => setTimeout(resolve))

@@ -1,7 +1,7 @@
 import { success } from '@/core/errors/result'
 import type { KeptStep } from '@/domain/account/kept_step'
 
-/** A device that keeps one step; `value` is what it has. */
+/** An in-memory `KeptStep`. `value` is the step that is stored. */
 export function memoryStep<Step extends { otpExpiresAt: Date }>(): KeptStep<Step> & { value: Step | null } {
   const device: KeptStep<Step> & { value: Step | null } = {
     value: null,

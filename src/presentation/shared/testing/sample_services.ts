@@ -20,7 +20,7 @@ import { TrainingRouteBuilder } from '@/presentation/features/workout/routing/tr
 import { MediaPlayer } from '@/presentation/shared/media/media_player'
 import { ObservedProfiles } from '@/presentation/shared/profile/observation/observed_profiles'
 
-/** Made when they are first shown, by the beginning of their names. Any other file is missing. */
+/** Create the sample files, by the first word of a path, when they are first shown. Other paths are missing. */
 const makers: Readonly<Record<string, () => Promise<Blob>>> = {
   voice: async () => drawSound(8),
   video: async () => (await import('@/platform/media/test/draw_video')).drawVideo(6, { sounds: 1 }),
@@ -33,7 +33,7 @@ const makers: Readonly<Record<string, () => Promise<Blob>>> = {
   damaged: async () => new Blob(['This is nothing to look at or to listen to.']),
 }
 
-/** What shared views need, with samples in place of private files. */
+/** The services that shared views need, with sample files in place of private ones. */
 export const sampleServices = new ServiceLocator()
 sampleServices.set(AppLifecycle, new ManualLifecycle())
 sampleServices.set(Connectivity, new ManualConnectivity())
@@ -104,7 +104,7 @@ sampleServices.add(
 )
 sampleServices.addClass(MediaPlayer, FileUrls)
 
-/** The outline of all sample pictures. */
+/** The blurred preview of all sample pictures. */
 export const sampleBlurHash = 'U7FgqeQ:H[_L^nofkCae01yB%y8|%gV[V[tQ'
 
 /** Hills at sunset. */

@@ -2,7 +2,7 @@ import HistoryRounded from '@mui/icons-material/HistoryRounded'
 import { Box, Button, Typography } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
 
-/** Says why nothing but the history is there, with the way back in. */
+/** Explains why only the history is available, and offers to renew the membership. */
 export function MembershipEnded({ onRenew }: { onRenew: () => void }) {
   const translate = useTranslate()
   return (

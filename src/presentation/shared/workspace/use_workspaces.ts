@@ -3,7 +3,7 @@ import { AccountWorkspaces, type AccountWorkspacesState } from '@/application/wo
 import { useService } from '@/platform/service_locator/use_service'
 import { useLatest } from '@/platform/streams/use_latest'
 
-/** The account's workspaces as they are now; the view follows them. */
+/** Returns the account's workspaces, and renders the view again when they change. */
 export function useWorkspaces(accountId: string): AccountWorkspacesState {
   const workspaces = useService(AccountWorkspaces)
   const changes = useMemo(() => workspaces.watch(accountId), [workspaces, accountId])

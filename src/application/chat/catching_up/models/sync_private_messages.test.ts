@@ -18,15 +18,15 @@ it.each([
     { replyStub: { value: unreadablePayload } },
   ],
   [
-    'a quote of numbers',
+    'a quote that is no text',
     { replyStub: { ...quote, value: 7, sendDateTime: {} } },
     { replyStub: { messageId: 'q' } },
   ],
-  ['words without JSON', { value: '{"content' }, { payload: unreadablePayload }],
-  ['words that are no text', { value: { content: 'words' } }, { payload: unreadablePayload }],
+  ['broken JSON', { value: '{"content' }, { payload: unreadablePayload }],
+  ['content that is no text', { value: { content: 'words' } }, { payload: unreadablePayload }],
   ['an unknown type', { type: 9 }, { type: 'text' }],
-  ['nobody who wrote it', { senderUserId: null }, null],
-])('a message with %s keeps no other from being read', (_, damage, expected) => {
+  ['no sender', { senderUserId: null }, null],
+])('reads the other messages if one has %s', (_, damage, expected) => {
   const [damaged, sound] = readSyncPrivateMessages([
     { ...message, ...damage },
     { ...message, replyStub: quote },

@@ -6,7 +6,7 @@ import type {
   WorkoutSetRow,
 } from '../program_tree'
 
-/** Parts of a program for tests: each takes what matters, and names its children by their places. */
+/** Functions that create parts of programs for tests. They number the children by their order. */
 
 export function row(id: string, values: Partial<WorkoutSetRow> = {}): WorkoutSetRow {
   return {

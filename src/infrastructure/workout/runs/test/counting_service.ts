@@ -22,10 +22,10 @@ const fates = [
   'garbled',
 ] as const
 
-/** The service as runs see it: it takes each result once, and numbers those of a session from all devices. */
+/** Simulates the service for runs: accepts each result once, and numbers the results of all devices. */
 export class CountingService {
   readonly reports = new Map<string, JsonRecord>()
-  /** Nothing goes wrong any more. */
+  /** If true, nothing goes wrong any more. */
   isKind = false
   private waiting: (() => void)[] = []
 
@@ -36,7 +36,7 @@ export class CountingService {
     private readonly onAnswer: () => void,
   ) {}
 
-  /** Late answers come now. */
+  /** Delivers all late answers. */
   answerAll(): void {
     for (const answer of this.waiting.splice(0)) answer()
   }
@@ -50,7 +50,7 @@ export class CountingService {
     return { assignmentId, sessionId, warnings: [], ordinal: this.reports.size + 1 }
   }
 
-  /** Nobody needs what it says of a run. */
+  /** Always fails, because tests need only the time that comes with the answer. */
   readonly get = async (): Promise<WorkoutRun> => {
     if (!this.isKind && !this.random(3)) throw new NetworkException('no_internet')
     this.onAnswer()

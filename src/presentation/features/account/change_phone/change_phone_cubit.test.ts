@@ -9,7 +9,10 @@ import { ChangePhoneCubit } from './change_phone_cubit'
 const newNumber = new PhoneNumber('+98', '9123334455')
 const settled = () => new Promise((resolve) => setTimeout(resolve))
 
-/** A change for which the service answers with `newMobileToken` to the first code and waits at the second. */
+/**
+ * Enters both codes of a change. The service answers the first one with `newMobileToken`, and the second one only after
+ * `confirm`.
+ */
 async function changeUpToNewNumber(newMobileToken: string | null, step = memoryStep<PhoneChangeStep>()) {
   const stored: string[][] = []
   let confirm: (answer: Result<void>) => void = () => {}
@@ -38,7 +41,7 @@ async function changeUpToNewNumber(newMobileToken: string | null, step = memoryS
   return { cubit, stored, errors, confirm: () => confirm(success()) }
 }
 
-it('stores the new number also when its page was left while the code was checked', async () => {
+it('stores the new number even if the page was closed while the code was being checked', async () => {
   const { cubit, stored, confirm } = await changeUpToNewNumber('n')
   cubit.close()
   confirm()
@@ -46,12 +49,12 @@ it('stores the new number also when its page was left while the code was checked
   expect(stored).toEqual([['me', '+989123334455']])
 })
 
-it('begins anew when the service has not said what the second code belongs to', async () => {
+it('starts again if the service has returned no token for the second code', async () => {
   const { cubit, errors } = await changeUpToNewNumber(null)
   expect([cubit.state.status, errors]).toEqual(['initial', ['errors.session_timeout']])
 })
 
-it('refuses an invalid number at once, and the same one again', async () => {
+it('refuses an invalid number at once, and shows the error again at the next attempt', async () => {
   const { cubit, errors } = await changeUpToNewNumber('n')
   cubit.request(new PhoneNumber('+98', '12'))
   cubit.request(new PhoneNumber('+98', '12'))

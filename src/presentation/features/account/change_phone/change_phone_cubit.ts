@@ -11,13 +11,13 @@ import { errorNotice, type Notice, successNotice } from '@/presentation/shared/n
 import { codeNotice, longestCodeExpiry } from '../verification/code_expiry'
 import { type ChangePhoneState, initialChangePhoneState } from './change_phone_state'
 
-/** Moves one account to another number: a code proves the present number, then one the new number. */
+/** Changes the phone number of an account. The user confirms the current number with a code, then the new one. */
 export class ChangePhoneCubit extends Cubit<ChangePhoneState, Notice> {
   private readonly password = new TypedPassword()
 
   constructor(
     private readonly accountId: string,
-    /** On behalf of the account. */
+    /** Sends its requests on behalf of `accountId`. */
     private readonly account: Pick<
       AccountRepository,
       'requestPhoneChange' | 'confirmPhoneChangeCurrentMobile'
@@ -27,11 +27,11 @@ export class ChangePhoneCubit extends Cubit<ChangePhoneState, Notice> {
     private readonly time: Pick<SecureTimeService, 'now'>,
   ) {
     super(initialChangePhoneState)
-    // Whoever leaves the page gives the change up.
+    // Leaving the page cancels the change, so its stored step is deleted.
     this.own(() => void step.delete())
   }
 
-  /** Goes on where the application was closed while its user read a message. */
+  /** Continues after a reload, because phones may unload the page while the user reads the message with the code. */
   async resume(): Promise<void> {
     const wanted = this.begin('step')
     const kept = await this.step.find()
@@ -89,7 +89,8 @@ export class ChangePhoneCubit extends Cubit<ChangePhoneState, Notice> {
     const changed = await this.confirmNew.call(this.accountId, proof)
     if (!wanted()) return
     if (!changed.ok && changed.failure instanceof UnansweredFailure) {
-      // The same code settles it: by then the service tells whose number it is.
+      // The user can enter the same code again. The next request first asks the service whether the number has changed
+      // already.
       this.patch({ status: 'newCodeRequested' })
       return this.announce(errorNotice(askToRepeat(changed.failure)))
     }
@@ -99,7 +100,10 @@ export class ChangePhoneCubit extends Cubit<ChangePhoneState, Notice> {
     this.announce(successNotice('label.phone_changed_successfully'))
   }
 
-  /** Before the page asks for a code: from then on its user may be reading the message. */
+  /**
+   * Stores how far the change has come. Has to finish before the page asks for the code, because the user then leaves
+   * the page to read the message.
+   */
   private keep(step: Omit<PhoneChangeStep, 'otpExpiresAt'>): Promise<unknown> {
     return this.step.save({ ...step, otpExpiresAt: longestCodeExpiry(this.time) })
   }

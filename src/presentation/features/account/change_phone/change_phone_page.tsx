@@ -14,7 +14,7 @@ interface ChangePhonePageProps {
   currentMobileNumber: string
 }
 
-/** Moves an account to another number. After an error it begins again with the number. */
+/** Changes the phone number of an account. After most errors, the user starts again with the number. */
 export function ChangePhonePage({ createCubit, currentMobileNumber }: ChangePhonePageProps) {
   const translate = useTranslate()
   const cubit = useOwned(createCubit)

@@ -13,10 +13,10 @@ export interface ChangePhoneState {
   status: ChangePhoneStatus
   newPhoneNumber: PhoneNumber | null
   changeToken: string | null
-  /** Each goes back with the code that was sent to that number. */
+  /** Each of these two tokens belongs to the code that was sent to its number, and has to be sent together with it. */
   currentMobileOtpToken: string | null
   newMobileOtpToken: string | null
-  /** Whether the two-step password has to come with the first code. */
+  /** Whether the password of the two-step verification has to be sent with the first code. */
   requiresCurrentPassword: boolean
 }
 

@@ -41,7 +41,7 @@ export function NewNumberStep({ cubit, currentMobileNumber, number, onNumberChan
   const translate = useTranslate()
   const isBusy = useCubitState(cubit, isChangePhoneBusy)
   const field = useFocusWhen(!isBusy)
-  // The button has taken the focus from the number that has to be corrected.
+  // Moves the focus from the button back to the field after an error, so that the user can correct the number.
   useEffects(cubit, () => field.current?.focus())
   const submit = () => cubit.request(new PhoneNumber(dialCode, number))
   return (
@@ -88,7 +88,7 @@ export function CurrentNumberStep({ cubit, currentMobileNumber }: CurrentNumberS
   const submit = (typed: string) => {
     if (requiresCurrentPassword && !password) {
       SnackBarHelper.show(translate.get('label.password_required'), { type: 'error' })
-      // The last digit sends the code, so it is typed again after the password.
+      // Clears the code, because it is sent when its last digit is typed: the user types it again after the password.
       setCode('')
       passwordField.current?.focus()
       return
@@ -125,7 +125,7 @@ export function NewNumberCodeStep({ cubit }: StepProps) {
   const { newPhoneNumber } = useCubitState(cubit)
   const isBusy = useCubitState(cubit, isChangePhoneBusy)
   const [code, setCode] = useState('')
-  // Without an answer the same code is typed once more.
+  // Clears the code if no answer came, so that the user can type the same code again.
   useEffects(cubit, () => setCode(''))
   return (
     <>

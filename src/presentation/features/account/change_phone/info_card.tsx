@@ -4,11 +4,11 @@ interface InfoCardProps {
   icon: typeof SvgIcon
   title: string
   value: string
-  /** Numbers run from left to right in every language. */
+  /** The value is a phone number, which runs from left to right in every language. */
   isNumber?: boolean
 }
 
-/** Something to know before the next step of a phone change. */
+/** Information about the current step of a phone number change. */
 export function InfoCard({ icon: Icon, title, value, isNumber = false }: InfoCardProps) {
   return (
     <Box

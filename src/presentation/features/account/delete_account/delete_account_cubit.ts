@@ -5,11 +5,11 @@ import { Cubit } from '@/platform/state_holders/cubit'
 import { errorNotice, type Notice, successNotice } from '@/presentation/shared/notices/notice'
 import type { DeleteAccountState } from './delete_account_state'
 
-/** Ends one account for good, which a code proves to be its owner's wish. */
+/** Deletes an account permanently. The user has to confirm this with a one-time code. */
 export class DeleteAccountCubit extends Cubit<DeleteAccountState, Notice> {
   constructor(
     private readonly accountId: string,
-    /** On behalf of the account. */
+    /** Sends its requests on behalf of `accountId`. */
     private readonly account: Pick<AccountRepository, 'requestDeleteAccountOtp'>,
     private readonly deleteAccount: Pick<DeleteAccountUseCase, 'call'>,
   ) {
@@ -24,7 +24,7 @@ export class DeleteAccountCubit extends Cubit<DeleteAccountState, Notice> {
       this.announce(token.ok ? successNotice('info.send_code_successfully') : errorNotice(token.failure))
     })
 
-  /** Nothing happens without a whole code and the token that it belongs to. */
+  /** Does nothing if the code is incomplete, or if none was requested. */
   readonly delete = (code: string): Promise<void> =>
     this.once('delete', async () => {
       const { otpToken } = this.state

@@ -17,7 +17,7 @@ import { CodeField } from '@/presentation/shared/forms/code_field'
 import { useNotices } from '@/presentation/shared/notices/use_notices'
 import type { DeleteAccountCubit } from './delete_account_cubit'
 
-/** Deletes an account for good, once a code has proved that its owner wants it. */
+/** Deletes an account permanently, after the user has confirmed it with a one-time code. */
 export function DeleteAccountDialog({ createCubit }: { createCubit: () => DeleteAccountCubit }) {
   const translate = useTranslate()
   const close = useClose()

@@ -2,6 +2,6 @@ export type DeleteAccountStatus = 'initial' | 'requestingOtp' | 'loading' | 'suc
 
 export interface DeleteAccountState {
   status: DeleteAccountStatus
-  /** Goes back with the code. Kept when a code was wrong, so that another one can be tried. */
+  /** Has to be sent with the code. Kept after a wrong code, so that the user can try another one. */
   otpToken: string | null
 }

@@ -4,7 +4,7 @@ import { WrittenText } from '@/presentation/shared/layout/written_text'
 import { AvatarView } from '@/presentation/shared/profile/avatar/avatar_view'
 import { useProfile } from '@/presentation/shared/profile/observation/use_profile'
 
-/** Whose account it is. */
+/** Shows the avatar, the name and the phone number of the account. */
 export function AccountHeader({ userId, mobileNumber }: { userId: string; mobileNumber: string }) {
   const translate = useTranslate()
   const { profile } = useProfile(userId)

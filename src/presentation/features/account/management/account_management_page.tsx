@@ -26,7 +26,7 @@ interface AccountManagementPageProps {
   createDeleteAccountCubit: () => DeleteAccountCubit
 }
 
-/** What the user of a signed-in account can do with it. */
+/** What users can do with a signed-in account: open its security settings, change its number, sign out or delete it. */
 export function AccountManagementPage({
   userId,
   buildSecurity,

@@ -8,13 +8,13 @@ interface ManagementTileProps {
   icon: typeof SvgIcon
   title: string
   subtitle?: string
-  /** For what ends something. */
+  /** Shows the tile in the colour of errors, for destructive actions. */
   isDangerous?: boolean
   isBusy?: boolean
   onTap: () => void
 }
 
-/** Something that a user can do with an account. */
+/** A button for one of the actions on the management page. */
 export function ManagementTile({
   icon,
   title,

@@ -29,7 +29,7 @@ function openPage(step = memoryStep<PasswordRecoveryStep>()) {
 }
 
 describe('PasswordRecoveryCubit', () => {
-  it('takes each proof to the next step; a refused one can be given again', async () => {
+  it('goes on to the next step after each correct code, and accepts another code after a wrong one', async () => {
     const { cubit, service, news } = openPage()
     cubit.initiate(phoneNumber)
     await service.initiate.answer(success('sms'))
@@ -56,7 +56,7 @@ describe('PasswordRecoveryCubit', () => {
     ])
   })
 
-  it('goes on where the page was closed, until the password is set or the way was given up', async () => {
+  it('continues where the page was closed, until the password is set or the recovery was given up', async () => {
     const device = memoryStep<PasswordRecoveryStep>()
     const first = openPage(device)
     first.cubit.initiate(phoneNumber)
@@ -79,14 +79,14 @@ describe('PasswordRecoveryCubit', () => {
     expect(device.value).toBeNull()
   })
 
-  it('knows no later step before the earlier one', () => {
+  it('refuses a step while the earlier ones are not done', () => {
     const { cubit, news } = openPage()
     cubit.validateSmsCode('123456')
     cubit.resetPassword('123456', 'password')
     expect(news).toEqual(['errors.session_timeout', 'errors.session_timeout'])
   })
 
-  it('drops the answer about a number that was given up', async () => {
+  it('ignores the answer for a number that the user has given up', async () => {
     const { cubit, service, news } = openPage()
     cubit.initiate(phoneNumber)
     cubit.startAnew()

@@ -11,9 +11,9 @@ import { errorNotice, type Notice, successNotice } from '@/presentation/shared/n
 import { codeExpiry, codeNotice, isCodeSpent, longestCodeExpiry } from '../verification/code_expiry'
 import { initialPasswordRecoveryState, type PasswordRecoveryState } from './password_recovery_state'
 
-/** A new password for somebody who forgot theirs. The pages on that way share one of these. */
+/** Sets a new password for users who have forgotten theirs. All pages of the recovery share one instance. */
 export class PasswordRecoveryCubit extends Cubit<PasswordRecoveryState, Notice> {
-  /** Null also after the application was closed. */
+  /** In milliseconds since the epoch. Null before the code is requested, and after a reload. */
   private emailCodeAskedAt: number | null = null
 
   constructor(
@@ -25,7 +25,7 @@ export class PasswordRecoveryCubit extends Cubit<PasswordRecoveryState, Notice> 
     super(initialPasswordRecoveryState)
   }
 
-  /** Goes on where the application was closed while its user read a message. */
+  /** Continues after a reload, because phones may unload the page while the user reads the message with the code. */
   async resume(): Promise<void> {
     const wanted = this.begin('step')
     const kept = await this.step.find()
@@ -36,7 +36,7 @@ export class PasswordRecoveryCubit extends Cubit<PasswordRecoveryState, Notice> 
     })
   }
 
-  /** For the first code and for every other one. */
+  /** Requests the first code, or another one. */
   async initiate(phoneNumber: PhoneNumber): Promise<void> {
     const wanted = this.begin('step')
     if (!phoneNumber.isValid) return this.fail({ messageKey: 'errors.invalid_phone_number' }, { phoneNumber })
@@ -45,7 +45,7 @@ export class PasswordRecoveryCubit extends Cubit<PasswordRecoveryState, Notice> 
     if (!wanted()) return
     if (!token.ok) return this.fail(token.failure)
     const sent = { otpToken: token.value, otpExpiresAt: codeExpiry(this.time) }
-    // First, because the user goes to read the message as soon as the page says that there is one.
+    // Saved before the page says that a message was sent, because the user then leaves the page to read it.
     await this.step.save({ phoneNumber, ...sent, emailToken: null, maskedEmail: null })
     if (!wanted()) return
     this.patch({ status: 'codeRequested', ...sent })
@@ -91,7 +91,7 @@ export class PasswordRecoveryCubit extends Cubit<PasswordRecoveryState, Notice> 
     this.patch({ status: 'passwordReset' })
   }
 
-  /** Back to the number. */
+  /** Goes back to the first step, which asks for the phone number. */
   startAnew(): void {
     this.begin('step')
     this.emit(initialPasswordRecoveryState)

@@ -22,11 +22,11 @@ import { isPasswordRecoveryBusy } from './password_recovery_state'
 
 interface PasswordRecoveryPageProps {
   createCubit: () => PasswordRecoveryCubit
-  /** The number that is signing in, if one is. */
+  /** The number with which the user wants to sign in; null if it is unknown. */
   initialPhoneNumber: PhoneNumber | null
 }
 
-/** Asks whose password was forgotten: the first step of recovery. */
+/** Asks for the phone number of the account: the first step of the password recovery. */
 export function PasswordRecoveryPage({ createCubit, initialPhoneNumber }: PasswordRecoveryPageProps) {
   const translate = useTranslate()
   const navigator = useNavigator()
@@ -39,7 +39,7 @@ export function PasswordRecoveryPage({ createCubit, initialPhoneNumber }: Passwo
 
   useEffect(() => void cubit.resume(), [cubit])
   useEmissions(cubit, ({ status, phoneNumber }, previous) => {
-    // The pages above share the cubit: what happens while they are open is theirs to follow.
+    // The pages that open above this one use the same cubit. While they are open, they handle its changes themselves.
     if (status === previous.status || navigator.isCovered(route)) return
     if (status === 'codeRequested' && phoneNumber) {
       navigator.push(() => <PasswordRecoverySmsCodePage cubit={cubit} phoneNumber={phoneNumber} />)

@@ -9,7 +9,7 @@ import type { PasswordRecoveryCubit } from './password_recovery_cubit'
 import { PasswordRecoveryResetPage } from './password_recovery_reset_page'
 import { isPasswordRecoveryBusy } from './password_recovery_state'
 
-/** Asks for the code from the phone, the first of the two proofs. */
+/** Asks for the code from the phone. The next page asks for another one, from an e-mail. */
 export function PasswordRecoverySmsCodePage({
   cubit,
   phoneNumber,
@@ -29,7 +29,8 @@ export function PasswordRecoverySmsCodePage({
       navigator.replace(() => <PasswordRecoveryResetPage cubit={cubit} />)
     }
   })
-  // The first page of this way shows them; here the code has to be typed anew.
+  // Clears the code with each notice, for example after a wrong code. The first page of the recovery shows the notice
+  // itself.
   useEffects(cubit, () => setCode(''))
 
   return (

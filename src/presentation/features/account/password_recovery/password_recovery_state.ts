@@ -12,9 +12,9 @@ export type PasswordRecoveryStatus =
 export interface PasswordRecoveryState {
   status: PasswordRecoveryStatus
   phoneNumber: PhoneNumber | null
-  /** Goes back with the code from the phone. */
+  /** Has to be sent with the code from the phone. */
   otpToken: string | null
-  /** Goes back with the code from the e-mail. */
+  /** Has to be sent with the code from the e-mail. */
   emailToken: string | null
   maskedEmail: string | null
   /** Until when the code from the phone can be typed. */

@@ -1,11 +1,11 @@
 import type { ReactNode } from 'react'
 import type { PhoneNumber } from '@/domain/account/phone_number'
 
-/** The pages that lead into an account, for whoever opens them. */
+/** Builds the pages for signing in and for password recovery, for other features. */
 export abstract class AccountRouteBuilder {
-  /** Signing up and in: the home page while nobody is signed in, and the way to add an account. */
+  /** The page for signing up and in. It is shown while nobody is signed in, and to add another account. */
   abstract buildVerification(): ReactNode
-  /** Has the code of those pages ready. Fails while it cannot be had. */
+  /** Loads the scripts of the sign-in page in advance. Rejects if that is not possible, for example offline. */
   abstract preload(): Promise<void>
   abstract buildPasswordRecovery(phoneNumber: PhoneNumber | null): ReactNode
 }

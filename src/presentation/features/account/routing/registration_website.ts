@@ -1,6 +1,6 @@
 import { parseUrl } from '@/platform/links/parse_url'
 
-/** The public website, which tells what users accept when they sign up. Throws when the build defines none. */
+/** Returns the website with the terms that users accept when they sign up. Throws if the build defines no valid one. */
 export function registrationWebsite(address: unknown = import.meta.env.TAVORA_WEBSITE_URL): URL {
   const url = typeof address === 'string' ? parseUrl(address) : null
   if (typeof address !== 'string' || !url) throw new Error('Invalid TAVORA_WEBSITE_URL.')

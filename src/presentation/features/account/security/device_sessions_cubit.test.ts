@@ -65,7 +65,7 @@ describe('DeviceSessionsCubit', () => {
     ])
   })
 
-  it('shows nothing of the account any more once another one is on screen', async () => {
+  it('shows no sessions any more once another account is on screen', async () => {
     const { cubit, users, lists, ids } = openPage()
     const request = cubit.load()
     users.next(new UserAccount('me', '+98'))

@@ -15,7 +15,7 @@ export interface DeviceSessionsState {
   errorKey: TextKey | null
   /** The service will finish the last sign-out later. */
   revocationPending: boolean
-  /** Another account is on screen than the one for which the page was opened. */
+  /** The account on screen is no longer the one for which the page was opened. */
   accountChanged: boolean
 }
 
@@ -33,7 +33,7 @@ export class DeviceSessionsCubit extends Cubit<DeviceSessionsState> {
   constructor(
     private readonly accountId: string,
     accounts: Pick<AuthStateManager, 'currentUserStream'>,
-    /** Of the account. */
+    /** Sends its requests on behalf of `accountId`. */
     private readonly deviceSessions: Pick<DeviceSessionRepository, 'list'>,
     private readonly revokeSession: Pick<RevokeDeviceSessionUseCase, 'call'>,
   ) {

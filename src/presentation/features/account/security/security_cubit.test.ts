@@ -13,7 +13,7 @@ import { IdentityRecoveryRequiredDomainEvent } from '@/domain/keys/identity_reco
 import { HeldOperation } from '@/presentation/shared/testing/held_operation'
 import { SecurityCubit } from './security_cubit'
 
-/** A cubit of the account "me" whose requests wait; what the device remembers of each account is at hand at once. */
+/** Creates a cubit for the account "me". Its requests wait for the test; `remembered` is what the device has stored. */
 function openPage(remembered: Record<string, boolean> = {}) {
   const users = new Subject<UserAccount | null>()
   const accounts = { currentUserId: 'me' as string | null, currentUserStream: users }
@@ -58,7 +58,7 @@ function openPage(remembered: Record<string, boolean> = {}) {
 const soon = () => new Promise((resolve) => setTimeout(resolve))
 
 describe('SecurityCubit', () => {
-  it('follows the account on screen, and does not know of a backup before the service has told', async () => {
+  it('follows the account on screen, whose backup is unknown if nothing is stored about it', async () => {
     const { cubit, switchTo } = openPage({ 'me backup': true, 'me 2FA': true })
     cubit.load()
     await soon()
@@ -74,7 +74,7 @@ describe('SecurityCubit', () => {
     })
   })
 
-  it('shows what a page records of the account after it was left', async () => {
+  it('shows what a closed page has still recorded for the account', async () => {
     const { cubit, changes, remembered } = openPage()
     cubit.load()
     await soon()
@@ -87,7 +87,7 @@ describe('SecurityCubit', () => {
     expect(cubit.state).toMatchObject({ status: 'success', hasE2EEBackup: true, is2FAEnabled: true })
   })
 
-  it('makes one backup, however often it is asked, and warns when the device cannot remember it', async () => {
+  it('makes only one backup when asked twice, and warns if the device cannot store that there is one', async () => {
     const { cubit, service, storage, remembered } = openPage()
     cubit.verifyBackup()
     await service.getHasBackup.answer(success(false))
@@ -104,7 +104,7 @@ describe('SecurityCubit', () => {
     })
   })
 
-  it('asks for the recovery of a key that another device has changed, and for nothing else', async () => {
+  it('requests the recovery of the key if another device has changed it, but not after other errors', async () => {
     const { cubit, service, published } = openPage()
     cubit.backUp('blue horse 7', true)
     await service.changeKey.answer(failed(new NetworkFailure()))
@@ -118,14 +118,14 @@ describe('SecurityCubit', () => {
     expect(published).toEqual([new IdentityRecoveryRequiredDomainEvent('me')])
   })
 
-  it('asks for the same once more when no answer comes: no page tells whether a password is in force', async () => {
+  it('asks the user to try again if no answer comes, because no page shows whether the password was set', async () => {
     const { cubit, service } = openPage()
     cubit.enable2FA('secret', 'me@mail')
     await service.enable2FA.answer(failed(new UnansweredFailure()))
     expect(cubit.state.errorMessage).toBe('errors.unanswered_repeat')
   })
 
-  it('takes the newer of two answers', async () => {
+  it('uses only the answer to the newer of two requests', async () => {
     const { cubit, service, remembered } = openPage()
     cubit.verifyBackup()
     cubit.verifyBackup()
@@ -139,7 +139,7 @@ describe('SecurityCubit', () => {
     { request: 'backUp', kept: { 'me backup': true } },
     { request: 'enable2FA', kept: { 'me 2FA': true } },
     { request: 'disable2FA', kept: { 'me 2FA': false } },
-  ] as const)('records $request for its own account, and shows it to no other', async ({ request, kept }) => {
+  ] as const)('records $request for its own account and shows it for no other', async ({ request, kept }) => {
     const { cubit, service, remembered, switchTo } = openPage()
     if (request === 'enable2FA') cubit.enable2FA('secret', 'me@mail')
     else cubit[request]('secret')

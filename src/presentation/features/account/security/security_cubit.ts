@@ -27,9 +27,9 @@ export interface SecurityServices {
 const signedOut = { status: 'failure', errorMessage: 'errors.authentication' } as const
 
 /**
- * Key backup and two-step verification of the account on screen. Each security page has its own. What is done for an
- * account is recorded for that account; the state hears of it only while the account is on screen and has asked for
- * nothing newer.
+ * The key backup and the two-step verification of the account on screen. Each security page has its own instance. A
+ * change is always recorded for the account that has made it, but shown only while this account is on screen and has
+ * made no newer request.
  */
 export class SecurityCubit extends Cubit<SecurityState> {
   private wasLoaded = false
@@ -49,7 +49,8 @@ export class SecurityCubit extends Cubit<SecurityState> {
         if (!isSame) this.changeAccount()
       }),
     )
-    // A page that was left while it saved still records what came of it.
+    // Loads again after each change that was stored for the account, for example by a page that was closed while
+    // saving.
     const news = services.safeguards.changes.pipe(
       filter((changed) => this.wasLoaded && changed === accounts.currentUserId),
     )
@@ -100,13 +101,13 @@ export class SecurityCubit extends Cubit<SecurityState> {
     await this.recordBackup(accountId, hasBackup.value, wanted, { backupVerificationStatus: 'success' })
   }
 
-  /** Makes a key backup, or gives it another password; `rotateKey` also gives the account a new key. */
+  /** Makes a key backup, or changes its password. `rotateKey`: the account also gets a new key. */
   backUp(password: string, rotateKey = false): Promise<void> {
     const { backUp, changeKey } = this.services
     return this.changeBackup((accountId) => (rotateKey ? changeKey : backUp).call(accountId, { password }))
   }
 
-  /** Another page has found out whether there is a key backup. */
+  /** Records what another page has found out: whether there is a key backup. */
   async noteBackup(hasBackup: boolean): Promise<void> {
     const accountId = this.accounts.currentUserId
     if (accountId === null) return this.patch({ ...signedOut, isBackupStatusKnown: false })
@@ -125,7 +126,7 @@ export class SecurityCubit extends Cubit<SecurityState> {
     )
   }
 
-  /** Another page has switched two-step verification. */
+  /** Records that another page has switched two-step verification on or off. */
   async note2FA(is2FAEnabled: boolean): Promise<void> {
     const accountId = this.accounts.currentUserId
     if (accountId === null) return this.patch(signedOut)
@@ -156,7 +157,7 @@ export class SecurityCubit extends Cubit<SecurityState> {
     if (changed.ok) return this.recordBackup(accountId, true, wanted, { status: 'success' })
     if (!wanted()) return
     if (changed.failure instanceof CryptoKeyMismatchFailure) {
-      // Another device has changed the key. No password helps here before this device has the new one too.
+      // Another device has changed the key. No password can help until this device has the new key, too.
       this.patch({ status: 'failure', errorMessage: 'errors.identity.changed_elsewhere' })
       this.domainEvents.publish(new IdentityRecoveryRequiredDomainEvent(accountId))
     } else {
@@ -164,7 +165,10 @@ export class SecurityCubit extends Cubit<SecurityState> {
     }
   }
 
-  /** The service has the last word on the backup; this device only remembers it for its screens. */
+  /**
+   * Stores on this device whether there is a backup. This is only a cache for the screens: the service has the
+   * authoritative answer.
+   */
   private async recordBackup(
     accountId: string,
     hasE2EEBackup: boolean,

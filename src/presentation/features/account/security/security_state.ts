@@ -2,15 +2,15 @@ import type { TextKey } from '@/core/texts/text_table'
 export type SecurityStatus = 'initial' | 'loading' | 'success' | 'failure'
 
 export interface SecurityState {
-  /** Of the last time that the settings were loaded or changed. */
+  /** The status of the last request that has loaded or changed the settings. */
   status: SecurityStatus
-  /** Of the question to the service whether there is a key backup. */
+  /** The status of the request that asks the service whether there is a key backup. */
   backupVerificationStatus: SecurityStatus
   is2FAEnabled: boolean
   hasE2EEBackup: boolean
-  /** Without it `hasE2EEBackup` says nothing. */
+  /** While this is false, `hasE2EEBackup` has no meaning. */
   isBackupStatusKnown: boolean
-  /** The account that all this is about. */
+  /** The account to which this state belongs. */
   backupAccountId: string | null
   errorMessage: TextKey | null
 }

@@ -6,7 +6,7 @@ import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
 
 interface PolicyNoticeProps {
   websiteOrigin: URL
-  /** Answers whether the address was opened. */
+  /** Returns whether the address was opened. */
   openLink: (address: string) => Promise<boolean>
 }
 
@@ -15,7 +15,7 @@ const policies = new Map<string, TextKey>([
   ['privacy', 'label.registration_privacy'],
 ])
 
-/** What a user accepts by going on, with the way to read it. */
+/** Says that users accept the terms and the privacy policy by continuing, with links to both. */
 export function PolicyNotice({ websiteOrigin, openLink }: PolicyNoticeProps) {
   const translate = useTranslate()
   const open = async (event: MouseEvent<HTMLAnchorElement>) => {
@@ -32,11 +32,11 @@ export function PolicyNotice({ websiteOrigin, openLink }: PolicyNoticeProps) {
           <Link
             key={piece}
             href={new URL(`/${translate.language}/${piece}`, websiteOrigin).href}
-            // Before the application is there, the browser opens it.
+            // Until the application has loaded, `onClick` does not work, and the browser opens the link by itself.
             target="_blank"
             rel="noopener"
             onClick={open}
-            // A finger needs more room than a line of text has.
+            // Makes the touch area higher than a line of text.
             sx={{ paddingBlock: '14px' }}
           >
             {translate.get(title)}

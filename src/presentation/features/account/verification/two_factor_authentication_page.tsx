@@ -22,7 +22,7 @@ import { useSignInNotices } from './use_sign_in_notices'
 import type { VerificationCubit } from './verification_cubit'
 import { isVerificationBusy } from './verification_state'
 
-/** Asks for the two-step password, after the code, where the account has one. */
+/** Asks for the password of the two-step verification, after the code, if the account has one. */
 export function TwoFactorAuthenticationPage({
   cubit,
   twoFactorAuthToken,
@@ -40,7 +40,7 @@ export function TwoFactorAuthenticationPage({
   useBackRefusal(true)
 
   useEmissions(cubit, ({ status, verificationResult }, previous) => {
-    // Without a result the way begins again, with a new code.
+    // `verificationResult` is null if the code can no longer be used. Then the user has to start again with a new code.
     const hasEnded = status === 'authenticated' || (status === 'initial' && verificationResult === null)
     if (status !== previous.status && hasEnded) navigator.popToFirst()
   })

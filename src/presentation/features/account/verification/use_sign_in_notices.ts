@@ -7,8 +7,8 @@ import type { Notice } from '@/presentation/shared/notices/notice'
 import type { VerificationCubit } from './verification_cubit'
 
 /**
- * Shows how a step of signing in went. The pages on that way share the cubit: only the one in front tells. A
- * deactivated account needs more than a passing message.
+ * Shows the result of each sign-in step as a snack bar or, if the account is deactivated, as a dialog. All pages of the
+ * sign-in share the cubit, so only the page in front shows the result and calls `react`.
  */
 export function useSignInNotices(cubit: VerificationCubit, react: (notice: Notice) => void): void {
   const translate = useTranslate()

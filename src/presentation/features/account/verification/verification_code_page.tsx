@@ -10,7 +10,7 @@ import { useSignInNotices } from './use_sign_in_notices'
 import type { VerificationCubit } from './verification_cubit'
 import { isVerificationBusy } from './verification_state'
 
-/** Asks for the code that was sent to the number; the right one signs in or leads to the password. */
+/** Asks for the code that was sent to the number. The right one signs the user in or leads to the password page. */
 export function VerificationCodePage({
   cubit,
   phoneNumber,

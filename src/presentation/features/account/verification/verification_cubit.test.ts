@@ -48,7 +48,7 @@ function openPage(requestedCode = memoryStep<RequestedCode>()) {
   const news: string[] = []
   cubit.stream.subscribe(({ status }) => news.push(status))
   cubit.effects.subscribe(({ type, messageKey }) => type === 'error' && news.push(messageKey))
-  /** As far as a code that was sent with this token. */
+  /** Requests a code. The service answers with `token`. */
   const sendCode = async (token: string) => {
     cubit.requestCode(phone)
     await service.requestCode.answer(success(token))
@@ -71,7 +71,7 @@ describe('VerificationCubit', () => {
     expect(news).toEqual(['requestingCode', 'codeRequested', 'verifyingCode', 'authenticated'])
   })
 
-  it('asks for the two-step password first where there is one, and remembers that', async () => {
+  it('asks for the two-step password if the account has one, and stores that it does', async () => {
     const { cubit, service, news, sendCode } = openPage()
     await sendCode('token')
     cubit.verifyCode(phone, '123456')
@@ -84,7 +84,7 @@ describe('VerificationCubit', () => {
     ])
     cubit.verifyTwoFactorAuth('second', ' pass word ')
     expect(service.verifyTwoFactorAuth.calls).toMatchObject([{ password: ' pass word ' }])
-    // The account has the password also now that it was given.
+    // `isTwoFactorAuthentication` says that the account has the password, so it is still true here.
     await service.verifyTwoFactorAuth.answer(success({ ...accepted, isTwoFactorAuthentication: true }))
     expect(service.remember2FA.calls).toEqual(['u1'])
     await service.remember2FA.answer(failed(new NetworkFailure()))
@@ -92,7 +92,7 @@ describe('VerificationCubit', () => {
     expect(news.at(-1)).toBe('authenticated')
   })
 
-  it('tells an error again when it comes again, and lets the same code be typed once more', async () => {
+  it('shows the same error again when it occurs again, and keeps the code usable after a typing error', async () => {
     const { cubit, service, news, sendCode } = openPage()
     const wrongNumber = new PhoneNumber('+98', '0912345678')
     cubit.requestCode(wrongNumber)
@@ -110,21 +110,21 @@ describe('VerificationCubit', () => {
 
   it.each<[string, (page: ReturnType<typeof openPage>) => Promise<void>]>([
     [
-      'about a code in whose place another one was sent',
+      'about a code that a newer one has replaced',
       async ({ service, sendCode }) => {
         await sendCode('newer')
         await service.verifyCode.answer(wrongCode)
       },
     ],
     [
-      'after the number was given up',
+      'after the user has given up the number',
       async ({ cubit, service, news }) => {
         cubit.reset()
         news.length = 0
         await service.verifyCode.answer(success(accepted))
       },
     ],
-  ])('drops an answer %s', async (_, happens) => {
+  ])('ignores an answer %s', async (_, happens) => {
     const page = openPage()
     await page.sendCode('older')
     page.cubit.verifyCode(phone, '123456')
@@ -132,7 +132,7 @@ describe('VerificationCubit', () => {
     expect([page.news, page.service.authenticate.calls]).toEqual([[], []])
   })
 
-  it('goes on at the code when the page was closed meanwhile, until the code has served', async () => {
+  it('continues with the code after the page was closed, until the code has been accepted', async () => {
     const device = memoryStep<RequestedCode>()
     await openPage(device).sendCode('token')
     const { cubit, service, news } = openPage(device)
@@ -147,7 +147,7 @@ describe('VerificationCubit', () => {
     expect(device.value).toBeNull()
   })
 
-  it('ends the way once the account is signed in, whatever was asked for meanwhile', async () => {
+  it('ends the sign-in once the account is signed in, even if another code was requested meanwhile', async () => {
     const { cubit, service, news, sendCode } = openPage()
     await sendCode('token')
     cubit.verifyCode(phone, '123456')
@@ -158,7 +158,7 @@ describe('VerificationCubit', () => {
     expect(news.at(-1)).toBe('authenticated')
   })
 
-  it('loads the countries once and goes on without them', async () => {
+  it('loads the countries only once, and works without them if that fails', async () => {
     const { cubit, service } = openPage()
     const load = () => cubit.loadCountries()
     load()

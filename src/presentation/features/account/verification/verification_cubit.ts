@@ -28,7 +28,7 @@ export interface VerificationServices {
 
 const noCode = { verificationResult: null, otpExpiresAt: null }
 
-/** Signing up and in, from the number to the account. The pages on that way share one of these. */
+/** Signs users up and in, from the phone number to the account. All pages of the sign-in share one instance. */
 export class VerificationCubit extends Cubit<VerificationState, Notice> {
   private readonly password = new TypedPassword()
 
@@ -40,13 +40,13 @@ export class VerificationCubit extends Cubit<VerificationState, Notice> {
     if (this.state.countries.length > 0 || this.state.isLoadingCountries) return
     this.patch({ isLoadingCountries: true })
     const countries = await this.services.geography.getCountries()
-    // Without the list the page offers the one country that it knows; that is no reason for a message.
+    // If the list could not be loaded, the page offers the one country that it knows. So the user needs no message.
     this.patch({ isLoadingCountries: false, ...(countries.ok && { countries: countries.value }) })
   }
 
   /**
-   * Goes on at a code that was sent before the application was closed. Answers the number when its user was about to get
-   * a new password instead.
+   * Continues with a code that was requested before a reload. If the user was recovering their password instead,
+   * returns their phone number.
    */
   async resume(): Promise<PhoneNumber | null> {
     const wanted = this.begin('step')
@@ -60,7 +60,7 @@ export class VerificationCubit extends Cubit<VerificationState, Notice> {
     return valueOr(recovery, null)?.phoneNumber ?? null
   }
 
-  /** For the first code and for every other one. */
+  /** Requests the first code, or another one. */
   async requestCode(phoneNumber: PhoneNumber): Promise<void> {
     const wanted = this.begin('step')
     const withoutCode = { phoneNumber, ...noCode }
@@ -70,7 +70,7 @@ export class VerificationCubit extends Cubit<VerificationState, Notice> {
     if (!wanted()) return
     if (!token.ok) return this.fail(token.failure, withoutCode)
     const requested = { phoneNumber, otpToken: token.value, otpExpiresAt: codeExpiry(this.services.time) }
-    // First, because the user goes to read the message as soon as the page says that there is one.
+    // Saved before the page says that a message was sent, because the user then leaves the page to read it.
     await this.services.requestedCode.save(requested)
     if (!wanted()) return
     this.patch({ status: 'codeRequested', ...requested })
@@ -88,7 +88,7 @@ export class VerificationCubit extends Cubit<VerificationState, Notice> {
     if (result.value.isTwoFactorAuthentication) {
       this.patch({ status: 'requiresTwoFactor', verificationResult: result.value })
     } else {
-      // Whoever gets in with the code alone has proved that there is no second step.
+      // The code alone was enough, so the account has no two-step verification.
       void this.services.safeguards.remember2FA(result.value.userId, false)
       await this.authenticate(result.value, wanted)
     }
@@ -102,12 +102,12 @@ export class VerificationCubit extends Cubit<VerificationState, Notice> {
     )
     if (!wanted()) return
     if (!result.ok) return this.fail(codeNotice(result.failure), isCodeSpent(result.failure) ? noCode : {})
-    // Only a copy of what the service knows: the sign-in goes on without it.
+    // This is only a copy of what the service knows, so the sign-in continues even if it cannot be stored.
     await this.services.safeguards.remember2FA(result.value.userId, true)
     if (wanted()) await this.authenticate(result.value, wanted)
   }
 
-  /** Back to the number. */
+  /** Goes back to the first step, which asks for the phone number. */
   reset(): void {
     this.begin('step')
     this.emit(initialVerificationState)
@@ -117,11 +117,12 @@ export class VerificationCubit extends Cubit<VerificationState, Notice> {
   private async authenticate(result: VerificationResult, wanted: () => boolean): Promise<void> {
     const signedIn = await this.services.authenticate.call(result)
     if (signedIn.ok) {
-      // Also when something newer has begun: the account is on screen now, and these pages have to go.
+      // Discards any newer request, because the account is on screen now and the sign-in pages have to close.
       this.begin('step')
       this.patch({ status: 'authenticated', verificationResult: result })
     } else if (wanted()) {
-      // On a full device, say. The code has served: the next one can be asked for at once.
+      // The account could not be stored, for example because the device is full. The code is used up, so a new one can
+      // be requested at once.
       this.fail(signedIn.failure, noCode)
     }
   }

@@ -51,13 +51,13 @@ export function VerificationPage({
       navigator.push(() => routes.buildPasswordRecovery(recovering))
     })
   }, [cubit, navigator, routes])
-  // The build has drawn the page without it.
+  // Set only after the first rendering, which has to match the page that the build has prerendered.
   useEffect(() => setAfterLoss(wasEmptied()), [wasEmptied])
-  // The first screen of all shows before it asks for anything.
+  // Sends the first request only after the page has been painted.
   useEffect(() => afterNextFrame(() => cubit.loadCountries()), [cubit])
 
   useEmissions(cubit, ({ status, phoneNumber }, previous) => {
-    // The pages above share the cubit: what happens while they are open is theirs to follow.
+    // The pages that open above this one use the same cubit. While they are open, they handle its changes themselves.
     if (status === previous.status || navigator.isCovered(route)) return
     if (status === 'codeRequested' && phoneNumber) {
       navigator.push(() => <VerificationCodePage cubit={cubit} phoneNumber={phoneNumber} />)

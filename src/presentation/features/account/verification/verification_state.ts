@@ -8,7 +8,7 @@ export type VerificationStatus =
 export interface VerificationState {
   status: VerificationStatus
   phoneNumber: PhoneNumber | null
-  /** Goes back with the code. */
+  /** Has to be sent with the code. */
   otpToken: string | null
   /** Until when the sent code can be typed. */
   otpExpiresAt: Date | null

@@ -17,7 +17,9 @@ interface CodeStepProps {
   code: string
   onCodeChanged: (code: string) => void
   onCodeCompleted: (code: string) => void
-  /** Until when the code can be typed; a new one can be asked for only afterwards. */
+  /**
+   * Until when the code can be entered; null if there is no valid code. Before that time, no new one can be requested.
+   */
   expiresAt: Date | null
   isRequesting: boolean
   isBusy: boolean

@@ -16,7 +16,7 @@ interface CountryCodeSelectorProps {
   onChanged: (dialCode: string) => void
 }
 
-/** The country whose dial code stands in front of the number. */
+/** Lets the user choose a country, and with it the dial code of the phone number. */
 export function CountryCodeSelector({ selected, countries, enabled, onChanged }: CountryCodeSelectorProps) {
   const translate = useTranslate()
   const navigator = useNavigator()

@@ -1,10 +1,13 @@
 import type { Translate } from '@/core/texts/translate'
 import type { Country } from '@/domain/profile/place'
 
-/** The countries whose numbers can have an account, by their two letters. The service has Persian names only. */
+/** The supported countries by two-letter code, with their names, because the service has only Persian ones. */
 const offered = new Map([['IR', { dialCode: '+98', flag: '🇮🇷', name: 'country.iran' }]] as const)
 
-/** What the choice of a country shows for each dial code; the one known country while there is no list. */
+/**
+ * Returns the labels of the supported countries by dial code. If `countries` contains none of them, returns the label
+ * of Iran.
+ */
 export function dialCodeLabels(
   translate: Translate,
   countries: readonly Pick<Country, 'code'>[] = [{ code: 'IR' }],

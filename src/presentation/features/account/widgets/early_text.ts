@@ -1,12 +1,15 @@
 const key = 'early_text'
 
-/** Keeps what was written into the drawn first screen while the application was on its way, or did not come. */
+/**
+ * Stores what the user has typed into the prerendered first screen before the application was loaded. The text survives
+ * a reload, in case the application could not start.
+ */
 export function keepEarlyText(page: ParentNode): void {
   const text = page.querySelector('input')?.value
   if (text) sessionStorage.setItem(key, text)
 }
 
-/** Whoever takes it has it. */
+/** Returns the stored text and removes it. */
 export function takeEarlyText(): string {
   const text = sessionStorage.getItem(key) ?? ''
   sessionStorage.removeItem(key)

@@ -14,7 +14,7 @@ function Owner() {
   )
 }
 
-test('takes a number as it was copied, and a correction in its middle', async () => {
+test('accepts a pasted number with its dial code, and a correction in the middle', async () => {
   showView(<Owner />)
   const field = page.getByRole('textbox')
   await field.click()

@@ -8,7 +8,7 @@ import { takeEarlyText } from './early_text'
 import { digitsOf, PhoneNumberFormatter } from './phone_number_formatter'
 
 interface PhoneInputFieldProps {
-  /** The input itself, to give it the focus. */
+  /** The input element, for example to focus it. */
   ref?: Ref<HTMLInputElement>
   dialCode: string
   /** The national number, digits only. */
@@ -19,7 +19,7 @@ interface PhoneInputFieldProps {
   enabled?: boolean
 }
 
-/** A mobile number behind its country's dial code. Takes pasted numbers in every usual form. */
+/** A field for a mobile number, behind the dial code of its country. Accepts pasted numbers in all usual formats. */
 export function PhoneInputField({
   ref,
   dialCode,

@@ -4,7 +4,7 @@ import { CountryCodeSelector } from './country_code_selector'
 import { PhoneInputField } from './phone_input_field'
 
 interface PhoneNumberFieldsProps {
-  /** The input of the national number, to give it the focus. */
+  /** The input element for the national number, for example to focus it. */
   ref?: Ref<HTMLInputElement>
   value: PhoneNumber
   /** The labels of the dial codes, in the order of the menu. */
@@ -15,7 +15,7 @@ interface PhoneNumberFieldsProps {
   onSubmitted?: () => void
 }
 
-/** A mobile number below the choice of its country. */
+/** The choice of a country, and below it the field for the mobile number. */
 export function PhoneNumberFields({
   ref,
   value: { countryCode, number },

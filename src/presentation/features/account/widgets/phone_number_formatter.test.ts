@@ -15,7 +15,7 @@ describe('PhoneNumberFormatter', () => {
     ['9123', '912 3|'],
     ['9123456789', '912 345 6789|'],
     ['912 345 67891', '912 345 6789|'],
-    // What other applications put in front.
+    // Prefixes that other applications put before the number.
     ['+98 912-345-6789', '912 345 6789|'],
     ['00989123456789', '912 345 6789|'],
     ['+98 0912 345 6789', '912 345 6789|'],
@@ -32,12 +32,12 @@ describe('PhoneNumberFormatter', () => {
     ['912 |45 6789', '912| 456 789'],
     ['912 3|345 6789', '912 3|34 5678'],
     ['912|345 6789', '912| 345 6789'],
-  ])('makes "%s" "%s"', (typed, shown) => {
+  ])('formats "%s" as "%s"', (typed, shown) => {
     expect(edit(iranian, typed)).toBe(shown)
   })
 
   it.each(['9123456789', '09123456789', '989123456789', '9809123456789', '00989123456789'])(
-    'understands %s, digit by digit',
+    'formats %s correctly while it is typed digit by digit',
     (number) => {
       const typed = [...number].reduce((text, digit) => edit(iranian, text.replace('|', digit)), '|')
       expect(typed).toBe('912 345 6789|')

@@ -4,7 +4,7 @@ import type { EditingValue, InputFormatter } from '@/presentation/shared/forms/i
 /** The digits of a typed text, 0 to 9 in every language. */
 export const digitsOf = (text: string): string => normalizeNumericInput(text).replace(/\D/g, '')
 
-/** Groups the digits of a national number while it is typed, and takes off what a pasted one has in front. */
+/** Groups the digits of a national number while it is typed, and removes a dial code or a zero in front of it. */
 export class PhoneNumberFormatter implements InputFormatter {
   private readonly isIranian: boolean
 
@@ -16,12 +16,12 @@ export class PhoneNumberFormatter implements InputFormatter {
     return Array.from(digits, (digit, index) => (this.beginsGroup(index) ? ` ${digit}` : digit)).join('')
   }
 
-  /** The caret stays where it is between the digits: a correction must not go on at the end of the number. */
+  /** Keeps the caret between the same digits: when users correct a digit, it must not jump to the end. */
   formatEditUpdate(_previous: EditingValue, next: EditingValue): EditingValue {
     const typed = digitsOf(next.text)
     const [prefix = ''] = (this.isIranian && /^(?:0098|98)?0?/.exec(typed)) || []
     const length = this.isIranian ? 10 : 15
-    // Only a whole number tells whether it begins with what is dialled in front of it.
+    // Only a complete number shows whether it has a prefix: an incomplete one may just begin with the same digits.
     const start = typed.length < prefix.length + length ? 0 : prefix.length
     const number = typed.slice(start, prefix.length + length)
     const digitsBeforeCaret = digitsOf(next.text.slice(0, next.caret)).length - start

@@ -8,12 +8,12 @@ it.each([
   ['سلام @sara_1، خوبی؟', 'سلام |mention:@sara_1|، خوبی؟'],
   ['write to info@example.com or a@sara', 'write to info@example.com or a|mention:@sara'],
   ['(see https://a.example/b_(c)).', '(see |link:https://a.example/b_(c)|).'],
-])('finds what can be tapped in "%s"', (text, parts) => {
+])('finds links and mentions in "%s"', (text, parts) => {
   const found = splitMessageText(text).map(({ kind, text }) => (kind === 'words' ? text : `${kind}:${text}`))
   expect(found.join('|')).toBe(parts)
 })
 
-it('a link without a scheme is a secure one', () => {
+it('adds https:// to a link without a scheme', () => {
   expect([addressOf('www.a.example'), addressOf('HTTP://a.example')]).toEqual([
     'https://www.a.example',
     'HTTP://a.example',
@@ -28,4 +28,4 @@ it.each([
   ['👍 ok', false],
   ['12', false],
   ['', false],
-])('"%s" is nothing but a few emojis: %s', (text, isEmoji) => expect(isOnlyEmojis(text)).toBe(isEmoji))
+])('tells whether "%s" is only a few emojis: %s', (text, isEmoji) => expect(isOnlyEmojis(text)).toBe(isEmoji))

@@ -14,7 +14,7 @@ it.each([
   [new Date(2024, 4, 18, 23, 59), '2 days ago'],
   [new Date(2024, 4, 14), '6 days ago'],
   [new Date(2024, 4, 13, 23, 59), '2024/05/13'],
-])('%o is told as %s', (sent, text) => {
+])('shows the time %o as %s', (sent, text) => {
   expect(describeLastTime(sent.getTime(), new Date(2024, 4, 20).getTime(), translate)).toBe(text)
 })
 
@@ -26,7 +26,7 @@ it.each<[lastMessage: string, preview: Partial<LastMessagePreview> | null, text:
   ['{sealed}', { type: 'voice' }, '🎵 Voice'],
   [chatPreviewMarkers.timed, { text: 'the message before' }, '🔥 Timed message'],
   ['', { text: 'the message before' }, 'Message'],
-])('%s with %o says "%s"', (lastMessage, preview, text) => {
+])('describes the last message "%s" with the preview %o as "%s"', (lastMessage, preview, text) => {
   const opened = preview && {
     type: 'text' as const,
     isMine: false,

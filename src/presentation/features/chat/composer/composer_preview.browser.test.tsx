@@ -5,7 +5,7 @@ import { SampleChat } from '../test/sample_chat'
 import { sampleMessage } from '../test/sample_conversation'
 import { ComposerPreview } from './composer_preview'
 
-it('asks nothing more about an edit that is saved: "Save" would send what stands in the field by then', async () => {
+it('closes "Unsaved changes" once the edit is saved, because "Save" would send whatever is in the field by then', async () => {
   const editing = { message: sampleMessage(1, 'short'), isSaving: true }
   const nothing = () => {}
   const chat = Object.assign(new SampleChat({ editing }), { cancelEdit: nothing, cancelReply: nothing })

@@ -9,6 +9,6 @@ it.each([
   ['abc', null],
   ['', null],
   [undefined, null],
-])('a stored %j is a timer of %j', (value, ttl) => {
+])('reads the stored timer %j as %j', (value, ttl) => {
   expect(readTtl(value)).toBe(ttl)
 })

@@ -16,21 +16,21 @@ it.each([
   ['the end was reached', { ...ended, page: page() }, false, 'idle'],
   ['there is more', { ...ended, page: page({ hasMore: true }) }, false, 'incomplete'],
   [
-    'there is more before what was leapt to',
+    'there is more before the message that was jumped to',
     { ...ended, page: page({ mode: 'jump', hasMore: true }) },
     false,
     'idle',
   ],
   [
-    'the server gave up on something that is there',
+    'the server stopped early and messages are missing',
     { ...ended, page: page({ scanIncomplete: true }) },
     true,
     'incomplete',
   ],
-  ['the server gave up on nothing', { ...ended, page: page({ scanIncomplete: true }) }, false, 'failed'],
+  ['the server stopped early', { ...ended, page: page({ scanIncomplete: true }) }, false, 'failed'],
   ['it failed', { ...ended, failed: true }, false, 'failed'],
   ['the peer blocks the user', { ...ended, failed: true, stillBlocked: true }, true, 'idle'],
-])('a request after which %s', (_, update, isRecoveryNeeded, status) => {
+])('if %s, the outcome of a request is $3', (_, update, isRecoveryNeeded, status) => {
   expect(outcomeOfRequest(update, isRecoveryNeeded).status).toBe(status)
 })
 
@@ -40,16 +40,16 @@ const failed = { status: 'failed', isInBackground: true } as const
 const incomplete = { status: 'incomplete', isInBackground: false } as const
 
 it.each([
-  ['much is on its way', { ...idle, active: request, isRecoveryNeeded: true }, 'loading'],
-  ['it is only looked whether there is something', { ...idle, active: request }, 'idle'],
+  ['missing messages are being fetched', { ...idle, active: request, isRecoveryNeeded: true }, 'loading'],
+  ['a request only checks for new messages', { ...idle, active: request }, 'idle'],
   [
-    'older messages are fetched',
+    'older messages are being fetched',
     { outcome: incomplete, active: { ...request, kind: 'older' } as const },
     'incomplete',
   ],
-  ['a look that nobody asked for has failed', { ...idle, outcome: failed }, 'idle'],
-  ['it has failed and something is missing', { ...idle, outcome: failed, isRecoveryNeeded: true }, 'failed'],
-  ['there is more, and the user reads elsewhere', { ...idle, outcome: incomplete, isScrollUp: true }, 'idle'],
-])('while %s', (_, facts, shown) => {
+  ['a background check has failed', { ...idle, outcome: failed }, 'idle'],
+  ['a check failed and messages are missing', { ...idle, outcome: failed, isRecoveryNeeded: true }, 'failed'],
+  ['there is more, but the user has scrolled up', { ...idle, outcome: incomplete, isScrollUp: true }, 'idle'],
+])('while %s, the status to show is $2', (_, facts, shown) => {
   expect(newerHistoryToShow({ isRecoveryNeeded: false, isScrollUp: false, ...facts })).toBe(shown)
 })

@@ -7,24 +7,24 @@ const range = (lower: number, upper: number): HistoryRange => [messageId(lower),
 const page = (...ids: number[]) => ids.map((n) => ({ messageId: n === 0 ? null : messageId(n) }))
 const state = { ...emptySyncState('n'), ranges: [range(1, 4), range(7, 10)] }
 
-describe('a page of this device before message 9', () => {
+describe('a stored page before message 9', () => {
   it.each([
-    ['within what is known to be whole', page(8, 7), 'show'],
-    ['with a draft at its end', page(8, 7, 0), 'show'],
-    ['that reaches over a hole', page(8, 7, 4), 'fetch'],
-    ['with nothing on it', page(), 'fetch'],
-    ['of drafts only', page(0), 'show'],
-  ])('%s', (_, found, judgement) => {
+    ['lies within a range without gaps', page(8, 7), 'show'],
+    ['ends with a draft', page(8, 7, 0), 'show'],
+    ['reaches over a gap', page(8, 7, 4), 'fetch'],
+    ['is empty', page(), 'fetch'],
+    ['contains only drafts', page(0), 'show'],
+  ])('that %s: $2', (_, found, judgement) => {
     expect(judgeOlderPage(found, { messageId: messageId(9) }, state)).toBe(judgement)
   })
 
-  it('is the last one when the server has nothing before it', () => {
+  it('is the last one if the server has no older messages', () => {
     const whole = { ...state, ranges: [range(1, 10)], historyExhausted: true }
     expect(judgeOlderPage(page(), { messageId: messageId(9) }, whole)).toBe('complete')
     expect(judgeOlderPage(page(0, 8), { messageId: messageId(9) }, whole)).toBe('show')
   })
 
-  it('can be read down to the hole without a connection', () => {
+  it('can be read without a connection, down to the next gap', () => {
     const found = page(8, 0, 7, 6, 4)
     expect(upToGap(found, { messageId: messageId(9) }, state)).toEqual(page(8, 0, 7, 6))
     expect(upToGap(found, { messageId: messageId(9) }, { ranges: [range(9, 9)] })).toEqual(found)

@@ -20,7 +20,7 @@ function setUp() {
   return { told, actions: new OngoingActions(chat, { requests: { action } }), close: () => close() }
 }
 
-it('typing is repeated while it lasts, gives way to all else, and ends by itself', () => {
+it('repeats "typing" while the user types, reports other actions in its place, and ends by itself', () => {
   const { told, actions } = setUp()
   for (let second = 0; second < 5; second++) {
     actions.type()
@@ -44,7 +44,7 @@ it('typing is repeated while it lasts, gives way to all else, and ends by itself
   ])
 })
 
-it('whoever leaves the chat does nothing in it any more', () => {
+it('reports the end of all actions when the user leaves the chat', () => {
   const { told, actions, close } = setUp()
   actions.type()
   actions.begin('audio')
@@ -62,6 +62,6 @@ it.each([
   ['typing', 'typing', 2_000, true],
   ['typing', 'stop', 1, true],
   ['image', 'typing', 1, true],
-] as const)('%s after %s, %i ms ago: %s', (type, before, ago, expected) => {
+] as const)('reports "%s" after "%s", %i ms ago: %s', (type, before, ago, expected) => {
   expect(shouldTell(type, before && { type: before, at: 100 }, 100 + ago)).toBe(expected)
 })

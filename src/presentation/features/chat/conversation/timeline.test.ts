@@ -94,7 +94,7 @@ function setUp(...stored: PrivateMessage[]) {
 
 const text = (n: number, content: string) => storedMessage(n, { payload: plainPayload(content) })
 
-it('shows each message as it was read last, in whatever order the readings are opened', async () => {
+it('shows the last version of each message, in whatever order the readings are decrypted', async () => {
   const chat = setUp(text(3, 'three'), text(4, 'four'))
   void chat.timeline.readNewest()
   await chat.open()
@@ -110,7 +110,7 @@ it('shows each message as it was read last, in whatever order the readings are o
   expect([chat.messages[0] === four, chat.messages[1] === three]).toEqual([false, true])
 })
 
-it('a message that changes while its page is opened is as it was last', async () => {
+it('shows the last version of a message that changes while its page is being decrypted', async () => {
   const chat = setUp(text(3, 'three'))
   void chat.timeline.readNewest()
   await chat.open()
@@ -123,7 +123,7 @@ it('a message that changes while its page is opened is as it was last', async ()
   expect(chat.texts()).toEqual(['three', 'two, edited'])
 })
 
-it('ends where something is missing, and goes on when that has come', async () => {
+it('shows no messages before a gap, even if they were read before it was known or are stored later', async () => {
   const chat = setUp(text(1, 'one'), text(3, 'three'))
   void chat.timeline.readNewest()
   await chat.open()
@@ -142,7 +142,7 @@ it('ends where something is missing, and goes on when that has come', async () =
   expect(chat.texts()).toEqual(['eight'])
 })
 
-it('has what came before an own message whose place the server has set further back', async () => {
+it('adds the messages that follow an own one, once the server has moved that one further back', async () => {
   const draft = text(5, 'mine')
   const chat = setUp({ ...draft, messageId: null, sentAt: Date.now() })
   void chat.timeline.readNewest()
@@ -155,7 +155,7 @@ it('has what came before an own message whose place the server has set further b
   expect(chat.texts()).toEqual(['theirs', 'mine'])
 })
 
-it('a quote of a timed message follows it, also when it comes after the reply', async () => {
+it('keeps the quote of a timed message up to date, even if that message arrives after the reply', async () => {
   const stub = {
     messageId: messageId(1),
     senderId: 'peer',

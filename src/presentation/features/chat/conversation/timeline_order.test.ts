@@ -9,9 +9,9 @@ const twin = shownMessage(8, { messageId: null, sentAt: draft.sentAt })
 const edited = { ...second, revision: 1 }
 
 it.each<[what: string, changes: TimelineChange[], result: number[]]>([
-  ['new ones at both ends', [{ to: first }, { to: draft }, { to: twin }], [9, 8, 3, 2, 1]],
-  ['one that has gone', [{ from: third }], [2]],
-  ['another text', [{ from: second, to: edited }], [3, 2]],
+  ['new messages at both ends', [{ to: first }, { to: draft }, { to: twin }], [9, 8, 3, 2, 1]],
+  ['the removal of a message', [{ from: third }], [2]],
+  ['an edited message', [{ from: second, to: edited }], [3, 2]],
 ])('%s', (_, changes, result) => {
   const changed = withChanges([third, second], changes)
   expect(changed.map(({ localId }) => localId)).toEqual(result)

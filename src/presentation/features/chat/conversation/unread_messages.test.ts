@@ -6,7 +6,7 @@ import { shownMessage } from '../test/shown_message'
 import { UnreadMessages } from './unread_messages'
 import { WayToMessage } from './way_to_message'
 
-it('a first unread message that goes on the way leads to where it stood, not to the beginning of the chat', async () => {
+it('shows the place of the first unread message, even if that message is deleted while older ones are loading', async () => {
   const all = Array.from({ length: 900 }, (_, index) => shownMessage(900 - index))
   const chat = new SampleChat({ messages: all.slice(0, 30), olderHistory: 'more' })
   const shown: unknown[] = []

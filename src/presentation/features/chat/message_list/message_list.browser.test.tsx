@@ -37,8 +37,8 @@ const placeOf = (localId: number) =>
 it.each([
   ['near the newest end', 300, 0],
   ['at the oldest message', 100_000, 0],
-  ['at the oldest message, with few a day', 100_000, 6 * 3_600_000],
-])('%s, nothing moves under the finger when something comes, grows or goes', async (_, offset, pause) => {
+  ['at the oldest message, with few messages a day', 100_000, 6 * 3_600_000],
+])('%s, holds messages in place when others come, grow or go', async (_, offset, pause) => {
   const messages = all.map((message, index) => ({ ...message, sentAt: message.sentAt - index * pause }))
   const chat = new SampleChat({ messages: messages.slice(0, 30), olderHistory: 'more' })
   const view = await open(chat)
@@ -68,7 +68,7 @@ it.each([
   }
 })
 
-it.each([0, 300])('with the keyboard, what was last in sight stays there, %i pixels up', async (offset) => {
+it.each([0, 300])('scrolled up by %i px, keeps the last message above the keyboard', async (offset) => {
   const chat = new SampleChat({ messages: all.slice(0, 60) })
   const view = await open(chat)
   const bottomOf = (row?: Element) => Math.round(row?.getBoundingClientRect().bottom ?? Number.NaN)
@@ -94,7 +94,7 @@ it.each([0, 300])('with the keyboard, what was last in sight stays there, %i pix
   expect(first?.getBoundingClientRect().top).toBeGreaterThanOrEqual(view.getBoundingClientRect().top)
 })
 
-it('what is on screen goes up, and only up, when messages come one soon after the other', async () => {
+it('moves the visible messages only upwards when new ones arrive shortly after one another', async () => {
   const chat = new SampleChat({ messages: all.slice(0, 30) })
   await open(chat)
   const localId = all[0]?.localId ?? 0
@@ -109,7 +109,7 @@ it('what is on screen goes up, and only up, when messages come one soon after th
   expect(places.map(Math.round)).toEqual(places.map(Math.round).sort((a, b) => b - a))
 })
 
-it('keeps no row for good of all that come while a chat stays open', async () => {
+it('does not keep the rows of all messages that arrive while a chat stays open', async () => {
   const chat = new SampleChat({ messages: all.slice(0, 30) })
   const view = await open(chat)
   for (let first = 501; first < 900; first += 10) {
@@ -120,7 +120,7 @@ it('keeps no row for good of all that come while a chat stays open', async () =>
   await expect.poll(() => view.querySelectorAll('[data-message]').length).toBeLessThan(150)
 })
 
-it('a bubble renders again only when its own message changes', async () => {
+it('renders a bubble again only when its own message changes', async () => {
   const rendered: number[] = []
   // A bubble reads `repliedMessage` only when it renders. React's development build would read it too, if enumerable.
   const watch = (message: PrivateMessageViewModel) =>
@@ -146,7 +146,7 @@ it('a bubble renders again only when its own message changes', async () => {
   expect(new Set(rendered)).toEqual(new Set([edited.localId, written.localId]))
 })
 
-it('a text longer than anybody can write is shown in parts', async () => {
+it('shows an extremely long text in parts', async () => {
   const text = 'word '.repeat(200_000)
   const chat = new SampleChat({ messages: [sampleMessage(2, 'short'), sampleMessage(1, text)] })
   const view = await open(chat)
@@ -155,13 +155,13 @@ it('a text longer than anybody can write is shown in parts', async () => {
   await expect.poll(() => view.textContent?.length).toBeGreaterThan(10_000)
 })
 
-it('a link in a Persian line leads where it was meant to', async () => {
+it('keeps the URL of a link in a Persian line unchanged', async () => {
   const link = 'https://example.com/blog/2025-01-15-squat'
   await open(new SampleChat({ messages: [sampleMessage(1, `3 مقاله: ${link}\n0912 345 6789`)] }))
   expect(document.querySelector('.text a')).toMatchObject({ href: link, textContent: link })
 })
 
-it('the keyboard alone leads through the messages, to their menu and to an answer', async () => {
+it('lets users choose a message, open its menu and reply with the keyboard alone', async () => {
   const chat = new SampleChat({ messages: all.slice(0, 30) })
   const view = await open(chat)
   view.focus()
@@ -173,14 +173,14 @@ it('the keyboard alone leads through the messages, to their menu and to an answe
   await expect.poll(() => chat.asked).toContainEqual(['reply', chat.state.messages[1] ?? sampleMessage(0)])
 })
 
-it('a press of a screen reader, which cannot hold, opens the menu of a message', async () => {
+it('opens the menu of a message on a single press by a screen reader, which cannot hold a finger down', async () => {
   await open(new SampleChat({ messages: all.slice(0, 30) }))
   const press = new MouseEvent('click', { bubbles: true, detail: 1 })
   document.querySelector(`[data-message="${all[1]?.localId}"]`)?.dispatchEvent(press)
   await expect.element(page.getByRole('menuitem').first()).toBeVisible()
 })
 
-it('the list does not run along when a quick, slanting swipe answers a message', async () => {
+it('does not scroll while a quick, slanting swipe replies to a message', async () => {
   const chat = new SampleChat({ messages: all.slice(0, 60) })
   const view = await open(chat)
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
@@ -195,7 +195,7 @@ it('the list does not run along when a quick, slanting swipe answers a message',
   expect(view.scrollTop).toBeGreaterThan(-60)
 })
 
-it('leads to a quoted message, to the first unread one, and back to the newest', async () => {
+it('scrolls to a quoted message, to the first unread one, and back to the newest', async () => {
   const chat = new SampleChat({ messages: all.slice(0, 300), unreadCount: 1 })
   const view = await open(chat)
   const isInSight = (localId: number) => {
@@ -230,7 +230,7 @@ it('shows a quoted message that is found late only to a user who is still in the
   expect(opened()).toEqual(['sheet'])
 })
 
-it('leaps over no message when wrong times make the same days appear again and again', async () => {
+it('skips no message if wrong times make the same days appear again and again', async () => {
   const messages = all.slice(0, 200).map((message, index) => ({
     ...message,
     sentAt: message.sentAt - (index % 7 === 0 ? 72 * 3_600_000 : 0),
@@ -249,7 +249,7 @@ it('leaps over no message when wrong times make the same days appear again and a
   expect(seen.size).toBe(200)
 })
 
-it('opens where its user has left it', async () => {
+it('opens at the place where the user has left the chat', async () => {
   const first = new SampleChat({ messages: all.slice(0, 400) })
   const view = await open(first)
   first.tell({ name: 'showMessage', localId: all[300]?.localId ?? 0, as: 'quoted' })
@@ -262,7 +262,7 @@ it('opens where its user has left it', async () => {
   expect(placeOf(place?.localId ?? 0)).toBeCloseTo(before ?? Number.NaN, 0)
 })
 
-it('what a fast finger passes has been seen, but not what it leaps over', async () => {
+it('reports messages as seen if the user scrolls past them quickly, but not if a jump skips them', async () => {
   const seen = new Set<number>()
   class ReadChat extends SampleChat {
     override readonly observeVisible: SampleChat['observeVisible'] = (runs) => {

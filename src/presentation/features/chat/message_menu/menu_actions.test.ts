@@ -8,21 +8,21 @@ const image = { type: 'image' } as const
 
 it.each<[string, Partial<PrivateMessageViewModel>, string]>([
   ['an own text that was seen', { ...own, status: 'seen' }, 'reply edit delete copy'],
-  ['one that cannot be opened', { ...own, decryptionStatus: 'failed' }, 'reply delete copy'],
-  ['one on its way', { ...own, messageId: null, status: 'sending' }, 'cancelSending copy'],
-  ['one that has left', { ...own, messageId: null, status: 'sentToServer' }, 'copy'],
-  ['one that has failed', { ...own, messageId: null, status: 'failed' }, 'retry delete copy'],
+  ['an own text that cannot be decrypted', { ...own, decryptionStatus: 'failed' }, 'reply delete copy'],
+  ['an own text, being sent', { ...own, messageId: null, status: 'sending' }, 'cancelSending copy'],
+  ['an own text, not confirmed yet', { ...own, messageId: null, status: 'sentToServer' }, 'copy'],
+  ['an own text that could not be sent', { ...own, messageId: null, status: 'failed' }, 'retry delete copy'],
   ['an own picture', { ...own, ...image }, 'reply delete'],
-  ['an own picture on its way', { ...own, ...image, messageId: null, status: 'sending' }, 'cancelSending'],
+  ['an own picture, being sent', { ...own, ...image, messageId: null, status: 'sending' }, 'cancelSending'],
   ['a text of the peer', {}, 'reply delete report copy'],
-  ['one that was forwarded from another account', { receiverId: 'other' }, 'reply delete copy'],
+  ['a text that the peer has sent to another account', { receiverId: 'other' }, 'reply delete copy'],
   ['a timed picture of the peer', { ...image, ttlSeconds: 30 }, 'reply delete'],
-  ['one that was opened', { ...image, ttlSeconds: 30, seenAt: 1 }, 'reply delete report'],
-])('%s', (_, values, actions) => {
+  ['a timed picture that was opened', { ...image, ttlSeconds: 30, seenAt: 1 }, 'reply delete report'],
+])('for %s, offers $2', (_, values, actions) => {
   expect(actionsFor(sampleMessage(1, 'text', values)).join(' ')).toBe(actions)
 })
 
-it('where nothing can be written, the menu offers nothing that needs it', () => {
+it('offers no action that writes a message while the user cannot write', () => {
   const offered = (values: Partial<PrivateMessageViewModel>) =>
     actionsFor(sampleMessage(1, 'text', values), false).join(' ')
   expect(offered({ ...own, status: 'seen' })).toBe('delete copy')

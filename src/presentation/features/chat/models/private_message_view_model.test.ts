@@ -16,7 +16,7 @@ const voice = {
 const file = { type: 'voice', payload: plainPayload(JSON.stringify(voice)) } as const
 const own = { senderId: 'me', receiverId: 'peer' }
 
-it('a file that nobody can make sense of is shown as a message that cannot be opened', () => {
+it('shows a file whose data cannot be read as a message that cannot be opened', () => {
   expect(shownMessage(1, file)).toMatchObject({ decryptionStatus: 'success', media: { duration: 2 } })
   expect(shownMessage(1, { type: 'image' })).toMatchObject({ decryptionStatus: 'corrupted', media: null })
 })
@@ -27,8 +27,8 @@ it.each<[what: string, values: Partial<PrivateMessage>, isRevealed: boolean, isC
   ['timed and seen', { ttlSeconds: 9, seenAt: 5 }, false, false],
   ['timed, own, and seen by the peer', { ttlSeconds: 9, seenAt: 5, ...own }, false, true],
   ['timed, own and opened', { ttlSeconds: 9, ...own }, true, false],
-  ['timed, own and on its way', { ttlSeconds: 9, messageId: null, ...own }, false, false],
-])('a file is covered when it is %s', (_, values, isRevealed, isCovered) => {
+  ['timed, own and being sent', { ttlSeconds: 9, messageId: null, ...own }, false, false],
+])('a file that is %s is covered: $3', (_, values, isRevealed, isCovered) => {
   const message = storedMessage(1, { ...file, ...values })
   const result = { message, status: 'success', quoteStatus: 'success' } as const
   expect(toPrivateMessageViewModel(result, { isRevealed }).isCovered).toBe(isCovered)
@@ -43,14 +43,14 @@ it.each<
     shown: object | null,
   ]
 >([
-  ['of mine that is here', {}, {}, true, { senderId: 'me', isMine: true, payload: { content: 'said' } }],
+  ['of mine that is stored', {}, {}, true, { senderId: 'me', isMine: true, payload: { content: 'said' } }],
   ['of mine that is not', {}, {}, false, { senderId: null, isMine: false, payload: { content: 'claimed' } }],
-  ['of mine, which I quote', {}, own, false, { senderId: 'me', isMine: true }],
-  ['of the peer, who quotes it', { senderId: 'peer' }, {}, false, { senderId: 'peer', isMine: false }],
-  ['that is timed and here', { value: null }, {}, true, { payload: { content: 'said' } }],
-  ['that was timed', { value: null }, {}, false, null],
-  ['of mine that is gone', {}, own, 'gone', null],
-])('a reply quotes a message %s', (_, values, writer, known, shown) => {
+  ['of mine, in my reply', {}, own, false, { senderId: 'me', isMine: true }],
+  ['of the peer, in their reply', { senderId: 'peer' }, {}, false, { senderId: 'peer', isMine: false }],
+  ['that is timed and stored', { value: null }, {}, true, { payload: { content: 'said' } }],
+  ['that is timed and missing', { value: null }, {}, false, null],
+  ['of mine that was deleted', {}, own, 'gone', null],
+])('decides what to show of a quoted message %s', (_, values, writer, known, shown) => {
   const opened = { status: 'success', quoteStatus: 'success' } as const
   const said = storedMessage(1, { ...own, payload: plainPayload('said') })
   const stub = {

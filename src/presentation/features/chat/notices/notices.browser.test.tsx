@@ -10,7 +10,7 @@ function Notices({ chat }: { chat: SampleChat }) {
   return null
 }
 
-it('the notice that the other one has to answer first goes with the answer', async () => {
+it('closes the notice about a chat request once the peer has answered', async () => {
   const chat = new SampleChat({ messages: [sampleMessage(1, 'hi', { isMine: true })] })
   showView(<Notices chat={chat} />)
   const title = page.getByText('Chat request sent')

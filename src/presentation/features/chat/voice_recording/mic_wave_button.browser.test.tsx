@@ -4,7 +4,7 @@ import { fingerClick } from '@/platform/taps/test/finger_click'
 import { showView } from '@/presentation/shared/testing/show_view'
 import { MicWaveButton } from './mic_wave_button'
 
-it('only a touch that began on the button sends, not the finger that is lifted from the microphone below', async () => {
+it('sends only after a touch that began on the button, not when a finger is lifted from the microphone below', async () => {
   const send = vi.fn()
   showView(<MicWaveButton isLocked onSend={send} />)
   const button = page.getByRole('button')

@@ -23,7 +23,7 @@ it.each([
   [2.55, { x: -70, y: -50 }, 'locked', [started]],
   [0.5, { x: 0, y: 0 }, 'idle', [started, cancelled]],
   [0.1, { x: 0, y: 0 }, 'idle', []],
-])('held for %d s and let go at %j', (seconds, offset, stage, asked) => {
+])('handles a button that is held for %d s and released at %j', (seconds, offset, stage, asked) => {
   const { chat, gesture, said } = setUp()
   gesture.press(1)
   vi.advanceTimersByTime(seconds * 1000)
@@ -35,7 +35,7 @@ it.each([
   expect(said).toEqual(seconds < 1 ? [reason] : [])
 })
 
-it('follows one finger: another one on the microphone neither begins nor ends a recording', () => {
+it('ignores other fingers on the microphone: they neither start nor end a recording', () => {
   const { chat, gesture } = setUp()
   const tapWithTwo = () => {
     for (const finger of [1, 2]) gesture.press(finger)
@@ -53,7 +53,7 @@ it('follows one finger: another one on the microphone neither begins nor ends a 
   expect(chat.asked).toEqual([started, ['sendRecording']])
 })
 
-it('a locked recording is slid away or sent, and ends with the chat', () => {
+it('cancels a locked recording when the user slides it away or leaves the chat', () => {
   const { chat, gesture } = setUp()
   gesture.start('locked')
   gesture.slide(-50)
@@ -68,7 +68,7 @@ it('a locked recording is slid away or sent, and ends with the chat', () => {
   expect(chat.asked).toEqual([started, cancelled, started, cancelled])
 })
 
-it('what was said before the microphone was taken away stays, whatever the finger does', () => {
+it('keeps what was recorded before the microphone was lost, until the user sends it', () => {
   const { chat, gesture } = setUp()
   gesture.press(1)
   vi.advanceTimersByTime(2500)
@@ -81,7 +81,7 @@ it('what was said before the microphone was taken away stays, whatever the finge
   expect(chat.asked).toEqual([started, ['sendRecording']])
 })
 
-it('counts from when the microphone hears something, which a slow phone takes a while for', () => {
+it('counts the time from when the microphone has started, which takes a while on a slow phone', () => {
   const { chat, gesture, said } = setUp()
   gesture.start('locked')
   vi.advanceTimersByTime(1500)
@@ -92,7 +92,7 @@ it('counts from when the microphone hears something, which a slow phone takes a 
   expect([chat.asked, said]).toEqual([[started, cancelled], ['chat.recording_too_short']])
 })
 
-it('has no recording when there is none', () => {
+it('becomes idle if the recording could not be started', () => {
   const { chat, gesture } = setUp()
   gesture.start('locked')
   chat.tell({ name: 'recordingFailed', reason: 'denied' })
@@ -103,4 +103,4 @@ it.each([
   [59_900, '00:59:9'],
   [65_432, '01:05:4'],
   [3_605_000, '00:05:0'],
-])('%d ms read %s', (time, text) => expect(formatRecordedTime(time)).toBe(text))
+])('shows %d ms as %s', (time, text) => expect(formatRecordedTime(time)).toBe(text))

@@ -8,7 +8,7 @@ import { SampleChat } from '../test/sample_chat'
 import { RecordingGesture } from './recording_gesture'
 import { VoiceButton } from './voice_button'
 
-it('a recording goes on when words come back and take the place of the button under the finger', async () => {
+it('locks the recording if the text comes back and replaces the button under the finger', async () => {
   const gesture = new RecordingGesture(new SampleChat())
   let bringWordsBack = () => {}
   function Actions() {
@@ -28,7 +28,7 @@ it('a recording goes on when words come back and take the place of the button un
   await expect.poll(() => gesture.state.stage).toBe('locked')
 })
 
-it('a press of a screen reader, which cannot hold, records until the voice is sent', async () => {
+it('starts a locked recording on a single press by a screen reader, which cannot hold the button', async () => {
   const gesture = new RecordingGesture(new SampleChat())
   showView(
     <ServicesContext value={sampleServices}>

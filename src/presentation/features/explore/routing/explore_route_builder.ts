@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 
-/** The pages of this feature, for whoever opens them. */
+/** Builds the pages of this feature for other features. */
 export abstract class ExploreRouteBuilder {
-  /** What the tab shows on which people look for coaches and athletes. */
+  /** The content of the tab for finding coaches and athletes. */
   abstract buildExplore(accountId: string): ReactNode
 }

@@ -1,11 +1,14 @@
 import type { ReactNode } from 'react'
 
-/** The views of this feature, for whoever shows them. */
+/** Builds the views of this feature for other features. */
 export abstract class GuidanceRouteBuilder {
-  /** Brings the code. */
+  /** Loads the code of the views. */
   abstract preload(): Promise<void>
-  /** The guide that points at what the pages can do, for the account on screen. Stands once, above them all. */
+  /**
+   * The guided tour, which explains the controls of all pages to the account on screen. It is rendered once, above the
+   * pages.
+   */
   abstract buildTour(): ReactNode
-  /** All guides, to begin them anew. */
+  /** The page on which users can repeat any guide. */
   abstract buildCenter(): ReactNode
 }

@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react'
 import type { ReportTarget } from '@/presentation/shared/help/report_target'
 
-/** The ways to the operators, for whoever offers them. */
+/** Builds the pages for support requests and reports, for other features. */
 export abstract class HelpRouteBuilder {
   abstract buildHelp(accountId: string): ReactNode
 
-  /** Nobody reports themselves: then nothing opens. */
+  /** Opens the form for a report. Does nothing if the target is the user's own. */
   abstract openReport(accountId: string, target: ReportTarget): void
 }

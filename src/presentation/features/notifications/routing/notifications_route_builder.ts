@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 
-/** The pages of this feature, for whoever opens them. */
+/** Builds the pages of this feature for other features. */
 export abstract class NotificationsRouteBuilder {
   abstract buildInbox(accountId: string): ReactNode
 }

@@ -8,7 +8,7 @@ import { PaymentReceiptCubit } from './payment_receipt_cubit'
 const payment = (changes: Partial<PaymentSnapshot> = {}) =>
   samplePayment({ source: 'WorkspaceRequest', ...changes })
 
-/** A receipt whose looks wait until the test answers them. */
+/** Opens a receipt whose checks of the payment wait until the test answers them. */
 function open() {
   const looks: { asksGateway: boolean; answer: (payment: Result<PaymentSnapshot>) => void }[] = []
   const cubit = new PaymentReceiptCubit({
@@ -19,7 +19,7 @@ function open() {
   return { cubit, looks }
 }
 
-it('looks once at a time, and keeps what it knows when a look brings nothing', async () => {
+it('runs one check at a time, and keeps the last known payment if a check fails', async () => {
   const { cubit, looks } = open()
   const first = cubit.refresh()
   await cubit.refresh({ asksGateway: true })
@@ -61,7 +61,7 @@ it.each([
   [1000, 3000],
   [7900, 7000],
   [300_000, 60_000],
-])('when the service advises to look again at %s, it does so after %d ms', async (at, pause) => {
+])('when the service names %s as the time for the next check, pauses for %d ms', async (at, pause) => {
   const { cubit, looks } = open()
   const look = cubit.refresh()
   looks[0]?.answer(success(payment({ nextCheckAtUtc: at === null ? null : new Date(at) })))

@@ -6,17 +6,19 @@ import { Cubit } from '@/platform/state_holders/cubit'
 import { infoNotice, type Notice } from '@/presentation/shared/notices/notice'
 
 export interface PaymentReceiptState {
-  /** As it was last seen; null until then. */
+  /** As the last successful check has returned it; null before that. */
   readonly payment: PaymentSnapshot | null
   readonly isLoading: boolean
-  /** Why the last look brought nothing. */
+  /** Why the last check failed. */
   readonly failure: Failure | null
 }
 
 interface Receipt {
-  /** Asks for the payment as it stands now. */
+  /**
+   * Asks the service for the payment's present state. `asksGateway`: makes the service ask the payment gateway first.
+   */
   check: (options: { asksGateway: boolean }) => Promise<Result<PaymentSnapshot>>
-  /** Whether a mere look has the service ask the gateway too: for who has just been there. */
+  /** Whether automatic checks use `asksGateway`, too: for users who have just come back from the gateway's page. */
   asksGateway: boolean
   time: Pick<SecureTimeService, 'now'>
 }
@@ -26,13 +28,15 @@ const usualPause = 10_000
 const shortestPause = 3000
 const longestPause = 60_000
 
-/** What has become of one payment. Only the service's answer says so. */
+/**
+ * The state of one payment. Only the service's answers count, not the link by which the user has come back from paying.
+ */
 export class PaymentReceiptCubit extends Cubit<PaymentReceiptState, Notice> {
   constructor(private readonly receipt: Receipt) {
     super({ payment: null, isLoading: false, failure: null })
   }
 
-  /** Nothing while a look is under way. */
+  /** Does nothing while another check is running. */
   readonly refresh = async ({ asksGateway = this.receipt.asksGateway } = {}): Promise<void> => {
     if (this.state.isLoading) return
     const wanted = this.begin('check')
@@ -45,7 +49,10 @@ export class PaymentReceiptCubit extends Cubit<PaymentReceiptState, Notice> {
     })
   }
 
-  /** For the user's own question, which wants an answer also when nothing has changed. */
+  /**
+   * Checks at the user's request. If the payment is still in progress, a message says so, because nothing else would
+   * change.
+   */
   readonly checkNow = async (): Promise<void> => {
     // The check that is already running will show the payment's state.
     if (this.state.isLoading) return
@@ -54,7 +61,7 @@ export class PaymentReceiptCubit extends Cubit<PaymentReceiptState, Notice> {
     if (payment && !failure && isMoving(payment)) this.announce(infoNotice('wallet.payment_checked_pending'))
   }
 
-  /** When to look again: as the service advises, within reason. */
+  /** Returns the milliseconds until the next check: as the service advises, within limits. */
   readonly pause = (): number => {
     const { nextCheckAtUtc = null } = this.state.payment ?? {}
     if (nextCheckAtUtc === null) return usualPause

@@ -26,11 +26,11 @@ import type { PaymentReceiptCubit } from './payment_receipt_cubit'
 interface PaymentReceiptPageProps {
   title: TextKey
   createCubit: () => PaymentReceiptCubit
-  /** Leads to the order, where an unfinished payment can be continued. */
+  /** Opens the order, where the user can continue an unfinished payment. */
   onOpenOrder?: () => void
 }
 
-/** What has become of a payment, also while it is still moving. */
+/** Shows the state of a payment, and checks it regularly while the payment is in progress. */
 export function PaymentReceiptPage({ title, createCubit, onOpenOrder }: PaymentReceiptPageProps) {
   const translate = useTranslate()
   const close = useClose()
@@ -43,7 +43,7 @@ export function PaymentReceiptPage({ title, createCubit, onOpenOrder }: PaymentR
     most: 12,
   })
 
-  /** What makes sense now. */
+  /** Returns the main button for the payment's state: to close the page, to open the order, or to check again. */
   const nextStep = () => {
     if (payment?.status === 'paid' || (payment && hasFailed(payment) && !onOpenOrder))
       return {

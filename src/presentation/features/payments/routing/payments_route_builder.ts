@@ -2,42 +2,45 @@ import type { ReactNode } from 'react'
 import type { TextKey } from '@/core/texts/text_table'
 import type { WorkspaceRoleType } from '@/domain/workspace/user_workspace'
 
-/** Side by side, in this order. */
+/** The tabs of the page for purchases, in their order. */
 export const purchaseTabs = ['workouts', 'subscriptions', 'transactions'] as const
 export type PurchaseTab = (typeof purchaseTabs)[number]
 
 export interface ReceiptRoute {
   accountId: string
   paymentId: string
-  /** "Payment receipt" by itself. */
+  /** "Payment receipt" by default. */
   title?: TextKey
-  /** The user comes from the gateway, which may not have told the service yet. */
+  /**
+   * Whether the user comes back from the gateway's page. The gateway may not have reported the payment to the service
+   * yet.
+   */
   isReturn?: boolean
-  /** Leads to the order, where an unfinished payment can be continued. */
+  /** Opens the order, where the user can continue an unfinished payment. */
   onOpenOrder?: () => void
 }
 
 export interface PurchasesRoute {
   accountId: string
-  /** With a coach's workspace it is about that sport. */
+  /** Limits the orders for programs to one sport; null for all sports. */
   categoryId: string | null
   role: WorkspaceRoleType
   tab?: PurchaseTab
-  /** Of programs: those with this status alone, in the service's words. */
+  /** The status filter with which the tab for programs opens, as the service names it. */
   orderStatus?: string
 }
 
 export interface WorkspaceOrdersRoute {
   accountId: string
-  /** The order that the user comes for. */
+  /** The order to highlight; null for none. */
   requestId: string | null
 }
 
-/** The pages of this feature, for whoever opens them. */
+/** Builds the pages of this feature for other features. */
 export abstract class PaymentsRouteBuilder {
-  /** What the account has bought and paid. */
+  /** The account's purchases and payments, on tabs. */
   abstract buildPurchases(purchases: PurchasesRoute): ReactNode
   abstract buildWorkspaceOrders(orders: WorkspaceOrdersRoute): ReactNode
-  /** What has become of a payment. */
+  /** The state of one payment. */
   abstract buildReceipt(receipt: ReceiptRoute): ReactNode
 }

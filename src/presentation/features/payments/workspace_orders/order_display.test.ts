@@ -14,13 +14,13 @@ it.each([
 })
 
 it.each<[string, Partial<WorkspaceOrder>, secondsLeft: number, canResume: boolean, isPayable: boolean]>([
-  ['with time enough', {}, 60, false, true],
-  ['with too little time', {}, 59, false, false],
-  ['with too little time, but on an open page', {}, 45, true, true],
+  ['with enough time left', {}, 60, false, true],
+  ['with too little time left', {}, 59, false, false],
+  ['with too little time left, but with a payment page', {}, 45, true, true],
   ['under review', { paymentState: 'RequiresReview' }, 90, true, false],
-  ['that is over', { status: 'Expired' }, 90, true, false],
+  ['that has expired', { status: 'Expired' }, 90, true, false],
   ['without a deadline', { expiresAtUtc: null }, 90, false, false],
-  ['whose service names no window', { minimumPaymentStartWindowSeconds: null }, 90, false, false],
-])('an order %s', (_, changes, left, canResume, expected) => {
+  ['without a minimum time to start paying', { minimumPaymentStartWindowSeconds: null }, 90, false, false],
+])('an order %s can be paid: $4', (_, changes, left, canResume, expected) => {
   expect(isPayable(sampleOrder(changes), 100_000 - left * 1000, canResume)).toBe(expected)
 })

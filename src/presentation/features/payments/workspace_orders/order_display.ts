@@ -1,7 +1,7 @@
 import type { TextKey } from '@/core/texts/text_table'
 import { isPending, type WorkspaceOrder } from '@/domain/workspace/workspace_order'
 
-/** What the user is told of an order: its own status, or for one that waits for money, how that stands. */
+/** Returns the status that the user sees. While an order awaits payment, this depends on the state of the payment. */
 export function displayStatus(order: WorkspaceOrder): string {
   if (!isPending(order)) return order.status
   switch (order.paymentState) {
@@ -41,8 +41,8 @@ export const secondsLeft = ({ expiresAtUtc }: WorkspaceOrder, now: number): numb
   expiresAtUtc && Math.floor((expiresAtUtc.getTime() - now) / 1000)
 
 /**
- * Whether a payment can begin or go on. Who has a payment page already may return to it; a new one is only opened when
- * there is time enough to pay on it.
+ * Whether the user can pay for the order. A payment page that exists already (`canResume`) can be opened again. A new
+ * one is opened only if there is enough time left to pay on it.
  */
 export function isPayable(order: WorkspaceOrder, now: number, canResume: boolean): boolean {
   if (!isPending(order) || order.paymentState === 'RequiresReview') return false

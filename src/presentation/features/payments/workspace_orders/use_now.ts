@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
 import { deviceClock } from '@/platform/calendar/device_time'
 
-/** The time for deadlines, told anew each second while something depends on it. */
+/** Returns the present time, for deadlines. Updates it every second while `isTicking`. */
 export function useNow(isTicking: boolean): number {
   const [now, setNow] = useState(deviceClock.now)
   useEffect(() => {

@@ -13,17 +13,17 @@ interface WorkspacePaymentCardProps {
   order: WorkspaceOrder
   isHighlighted: boolean
   isBusy: boolean
-  /** A page on which it can be paid is open already. */
+  /** Whether the order already has a payment page, to which the user can return. */
   canResume: boolean
   onPay: () => void
   onCancel: () => void
-  /** Its time has run out while it was on screen. */
+  /** Called once the deadline for the payment has passed. */
   onExpired: () => void
   /** Absent for an order without a payment. */
   onOpenReceipt?: () => void
 }
 
-/** An order of memberships, with what can be done about it. */
+/** An order for memberships, with buttons to pay for it, to cancel it, and to see its receipt. */
 export function WorkspacePaymentCard({
   order,
   isHighlighted,
@@ -45,7 +45,7 @@ export function WorkspacePaymentCard({
   }, [isOver])
 
   const canPay = isPayable(order, now, canResume)
-  // Then nothing is to be done, and nothing to be hurried.
+  // While the payment is under review, the user has nothing to do, so the card shows no deadline.
   const awaitsPayer = waits && order.paymentState !== 'RequiresReview'
   return (
     <OrderCard
@@ -101,7 +101,7 @@ export function WorkspacePaymentCard({
   )
 }
 
-/** What has happened to the payment of an order that still waits for one. */
+/** Explains what has happened to the last payment of an order that still has to be paid. */
 function explanationsOf(order: WorkspaceOrder): { text: TextKey; isError: boolean }[] {
   if (!isPending(order)) return []
   switch (order.paymentState) {

@@ -13,7 +13,7 @@ const order = (requestId: string, status = 'PendingPayment', expiresAt = 1000) =
 const payment = (status: PaymentState): Result<PaymentSnapshot> => success(samplePayment({ status }))
 const stays = () => true
 
-/** Orders whose service answers at once, except for payments, which wait until the test answers them. */
+/** Opens a list of orders. The service answers at once, but payments wait until the test answers them. */
 function open(listed: WorkspaceOrder[]) {
   const service = { listed, payment: null as Result<PaymentSnapshot> | null, recovered: 0, lists: 0 }
   const paying: ((payment: Result<PaymentSnapshot>) => void)[] = []
@@ -42,7 +42,7 @@ function open(listed: WorkspaceOrder[]) {
   return { cubit, service, paying, notices }
 }
 
-it('pays each order once at a time, tells what came of it when no page has opened, and reads the list anew', async () => {
+it('runs one action at a time for an order, reports its result unless a payment page opens, and reloads the list', async () => {
   const { cubit, service, paying, notices } = open([order('o1')])
   await cubit.load()
   const work = cubit.pay('o1', stays)
@@ -72,14 +72,14 @@ it('pays each order once at a time, tells what came of it when no page has opene
   expect(notices.slice(1)).toEqual([inProgress, inProgress])
 })
 
-it('follows what goes on without the user', async () => {
+it('keeps checking while an order can change without the user', async () => {
   const { cubit, service } = open([order('o1'), order('o2', 'Cancelled')])
   await cubit.load()
   expect([cubit.isFollowing, service.recovered]).toEqual([false, 1])
   service.payment = payment('awaitingGateway')
   await cubit.load()
   expect([cubit.isFollowing, cubit.state.orders.map(cubit.canResume, cubit)]).toEqual([true, [true, false]])
-  // It is paid, but its membership is not there yet.
+  // The order is paid, but the membership has not begun yet.
   service.payment = payment('paid')
   await cubit.follow()
   expect(cubit.isFollowing).toBe(true)
@@ -87,13 +87,13 @@ it('follows what goes on without the user', async () => {
   await cubit.follow()
   expect(cubit.isFollowing).toBe(false)
 
-  // Its time is up, and the service has not said so yet.
+  // The order has expired, but the service still returns it as pending.
   const late = open([order('o1', 'PendingPayment', 0)])
   await late.cubit.load()
   expect(late.cubit.isFollowing).toBe(true)
 })
 
-it('keeps a chosen status whose last order has changed', async () => {
+it('keeps the status filter, even if no order has this status any more', async () => {
   const { cubit, service } = open([order('o1'), order('o2', 'Cancelled')])
   await cubit.load()
   cubit.filter('PendingPayment')

@@ -9,11 +9,11 @@ import { errorNotice, type Notice, successNotice } from '@/presentation/shared/n
 import { paymentNotice } from '@/presentation/shared/notices/payment_notice'
 import { displayStatus } from './order_display'
 
-/** A list that comes whole. `query` is the display status that is shown; null for all. */
+/** The service returns all orders at once, without pages. `query` is the display status to show; null for all. */
 export interface WorkspacePaymentsState extends PagedState<WorkspaceOrder, string | null> {
-  /** Whatever their status. */
+  /** All orders, whether the filter shows them or not. */
   readonly orders: readonly WorkspaceOrder[]
-  /** The payments of pending orders as they were last seen, by order. */
+  /** The last known payments, by the order's `requestId`. They are checked only while the order is pending. */
   readonly payments: ReadonlyMap<string, PaymentSnapshot>
   /** The orders that are being paid or cancelled. */
   readonly busy: ReadonlySet<string>
@@ -21,17 +21,17 @@ export interface WorkspacePaymentsState extends PagedState<WorkspaceOrder, strin
 
 interface Services {
   accountId: string
-  /** Asked on behalf of the account. */
+  /** Sends its requests on behalf of the account. */
   orders: Pick<WorkspaceRepository, 'getMyRequests' | 'createPaymentIntent' | 'cancelRequest'>
   payments: Pick<PaymentUseCase, 'pay' | 'recover'>
   time: Pick<SecureTimeService, 'now'>
-  /** Hears of every list: how many of them still wait for something. */
+  /** Called with each list that was loaded, to count the orders that still have to be paid. */
   onListed: (orders: readonly WorkspaceOrder[]) => void
 }
 
 const scopeOf = (requestId: string): PaymentScope => `workspace:${requestId}`
 
-/** The account's orders of memberships, and how their payments stand. */
+/** The account's orders for memberships, and the state of their payments. */
 export class WorkspacePaymentCubit extends Cubit<WorkspacePaymentsState, Notice> {
   constructor(private readonly services: Services) {
     super({
@@ -46,11 +46,14 @@ export class WorkspacePaymentCubit extends Cubit<WorkspacePaymentsState, Notice>
     })
   }
 
-  /** The orders, and how the payments of those stand that wait for money: whoever comes back may have paid. */
+  /**
+   * Loads the orders and the payments of pending ones. The service also asks the payment gateway, because the user may
+   * come back from paying.
+   */
   readonly load = (): Promise<void> => this.refresh({ asksGateway: true })
   readonly retry = this.load
   readonly loadMore = async (): Promise<void> => {}
-  /** Looks again without troubling the gateway. */
+  /** Like `load`, but without the question to the payment gateway: for regular checks. */
   readonly follow = (): Promise<void> => this.refresh({ asksGateway: false })
 
   readonly filter = (status: string | null): void => this.show(this.state.orders, status)
@@ -67,11 +70,11 @@ export class WorkspacePaymentCubit extends Cubit<WorkspacePaymentsState, Notice>
       hasChanged ||= this.state.payments.get(requestId)?.status !== payment.value.status
       this.keep(requestId, payment.value)
     }
-    // What has been paid since may have changed its order, too.
+    // If the state of a payment has changed, its order may have changed, too.
     if (wanted() && hasChanged) await this.read()
   }
 
-  /** The orders alone. */
+  /** Loads the orders without their payments. */
   readonly read = async (): Promise<void> => {
     const wanted = this.begin('orders')
     this.patch({ loading: this.state.orders.length === 0 ? 'first' : 'refresh', failure: null })
@@ -102,12 +105,15 @@ export class WorkspacePaymentCubit extends Cubit<WorkspacePaymentsState, Notice>
       return cancelled.ok ? successNotice('label.order_cancelled') : errorNotice(cancelled.failure)
     })
 
-  /** A page on which it can be paid is open already. */
+  /** Whether the order already has a payment page, to which the user can return. */
   canResume({ requestId }: WorkspaceOrder): boolean {
     return this.state.payments.get(requestId)?.status === 'awaitingGateway'
   }
 
-  /** Something goes on without the user: a payment, or the end of an order whose time is up. */
+  /**
+   * Whether an order can change without the user: its payment is in progress or was successful, or the order has
+   * expired, and the service still has to change its status.
+   */
   get isFollowing(): boolean {
     return this.state.orders.filter(isPending).some((order) => {
       const payment = this.state.payments.get(order.requestId)
@@ -117,7 +123,10 @@ export class WorkspacePaymentCubit extends Cubit<WorkspacePaymentsState, Notice>
     })
   }
 
-  /** One thing at a time for each order. Whatever comes of it, the list is then read anew. */
+  /**
+   * Runs one action at a time for each order; a second one is ignored. Reloads the list afterwards, even if the action
+   * failed.
+   */
   private async work(requestId: string, act: () => Promise<Notice | null>): Promise<void> {
     if (this.state.busy.has(requestId)) return
     this.patch({ busy: new Set([...this.state.busy, requestId]) })

@@ -21,14 +21,14 @@ import type { WorkspacePaymentCubit } from './workspace_payment_cubit'
 
 interface WorkspacePaymentsProps {
   createCubit: () => WorkspacePaymentCubit
-  /** The order that the user comes for. */
+  /** The order for which the user has opened the page. */
   highlightedRequestId?: string | null
   onOpenReceipt: (paymentId: string) => void
-  /** Offers to show only the orders of one status. */
+  /** Whether the user can filter the orders by their status. */
   hasFilter?: boolean
 }
 
-/** The account's orders of memberships, on a page of their own. */
+/** The account's orders for memberships, as a page of their own. */
 export function WorkspacePaymentsPage(props: WorkspacePaymentsProps) {
   const translate = useTranslate()
   return (
@@ -38,7 +38,7 @@ export function WorkspacePaymentsPage(props: WorkspacePaymentsProps) {
   )
 }
 
-/** The same as a part of another page. */
+/** The content of `WorkspacePaymentsPage`, which is also a tab of another page. */
 export function WorkspacePayments({
   createCubit,
   highlightedRequestId = null,
@@ -110,7 +110,7 @@ export function WorkspacePayments({
 function StatusFilter({ cubit }: { cubit: WorkspacePaymentCubit }) {
   const translate = useTranslate()
   const { orders, query } = useCubitState(cubit)
-  // The chosen one stays, also when no order has it any more.
+  // The chosen status stays in the menu, even if no order has it any more.
   const statuses = new Set([...orders.map(displayStatus), ...(query === null ? [] : [query])])
   return (
     <AppDropdownField

@@ -11,7 +11,7 @@ import { useProfile } from '@/presentation/shared/profile/observation/use_profil
 
 interface BlockedUserTileProps {
   userId: string
-  /** How many stand above it. */
+  /** The index of the row in the list. */
   place: number
   onOpen: () => void
   onUnblock: () => void
@@ -55,7 +55,7 @@ export function BlockedUserTile({ userId, place, onOpen, onUnblock }: BlockedUse
       <Button
         ref={useAimedAt(place)}
         id={`${id}unblock`}
-        // Whom, is said by the place alone.
+        // The accessible name includes the user's name. On screen, the position shows whom the button concerns.
         aria-labelledby={`${id}unblock ${id}name`}
         startIcon={<LockOpenRounded />}
         onClick={onUnblock}

@@ -20,7 +20,7 @@ interface BlockedUsersPageProps {
   openChat: (userId: string) => void
 }
 
-/** Whom the account has blocked, and the way to end it. */
+/** Lists the users whom the account has blocked, with buttons to unblock them. */
 export function BlockedUsersPage({ createCubit, openChat }: BlockedUsersPageProps) {
   const translate = useTranslate()
   const cubit = useOwned(createCubit)

@@ -30,12 +30,12 @@ const fieldLabels: Record<keyof UserProfileInfoEdit, TextKey> = {
   visibility: 'profile_privacy.title',
 }
 
-/** What another device has changed while the form was open. */
+/** Warns of the fields that were changed on another device while the form was open. */
 function ChangedElsewhere({ cubit }: { cubit: UserProfileInfoCubit }) {
   const translate = useTranslate()
   const changes = useCubitState(cubit, (state) => state.changedElsewhere)
   const notice = useRef<HTMLDivElement>(null)
-  // It stands above all fields, and would not be seen.
+  // Scrolls to the warning. It stands above all fields, where the user might not see it.
   useEffect(() => {
     if (changes.length > 0) notice.current?.scrollIntoView({ block: 'center' })
   }, [changes])
@@ -48,7 +48,7 @@ function ChangedElsewhere({ cubit }: { cubit: UserProfileInfoCubit }) {
   )
 }
 
-/** All personal details. */
+/** The form for all personal details, except for who may see them. */
 export function InfoFields({ cubit, info, editor, onVerify }: InfoFieldsOptions) {
   const isSaving = useCubitState(cubit, (state) => state.isSaving)
   const fields = { form: editor.form, change: editor.change, enabled: !isSaving }

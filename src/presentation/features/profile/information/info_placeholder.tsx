@@ -6,12 +6,12 @@ import { AppRetryFeedback } from '@/presentation/shared/feedback/app_retry_feedb
 import { AppShimmer, AppShimmerPlaceholder } from '@/presentation/shared/feedback/app_shimmer'
 
 interface InfoPlaceholderProps {
-  /** Why there are no details; null while they load. */
+  /** Why the details could not be loaded; null while they load. */
   errorKey: TextKey | null
   onRetry: () => void
 }
 
-/** Stands where the form will be. */
+/** Shown in place of the form until the details have loaded. */
 export function InfoPlaceholder({ errorKey, onRetry }: InfoPlaceholderProps) {
   const translate = useTranslate()
   if (!errorKey) return <InfoSkeleton />

@@ -12,7 +12,7 @@ interface PrivacyButtonProps {
   enabled: boolean
 }
 
-/** Opens the choice of who may see what. */
+/** Opens the settings that say who may see which personal detail. */
 export function PrivacyButton({ value, onChanged, enabled }: PrivacyButtonProps) {
   const translate = useTranslate()
   const navigator = useNavigator()
@@ -27,9 +27,9 @@ export function PrivacyButton({ value, onChanged, enabled }: PrivacyButtonProps)
           disabled={!enabled}
           onClick={open}
           sx={{
-            // The ground is smaller than what can be hit.
+            // The visible background is smaller than the touch area.
             border: '4px solid transparent',
-            // For Chrome 119, `rgb(from currentcolor …)` is black.
+            // Not `rgb(from currentcolor …)`, which is black in Chrome 119.
             backgroundColor: 'color-mix(in srgb, currentcolor 12%, transparent)',
             backgroundClip: 'padding-box',
           }}

@@ -21,7 +21,7 @@ const before: UserProfileInfo = {
   visibility: new Set(),
 }
 
-it('keeps what was typed over details that were changed elsewhere, and takes the rest from them', () => {
+it('updates the form to details that were changed elsewhere, but keeps the fields that the user has edited', () => {
   const typed = { ...formOf(before), heightCm: '171', weightKg: '' }
   const now = { ...before, fullName: 'Sara K.', heightCm: 169, bloodType: 'A+' } as const
   expect(rebaseForm(typed, before, now)).toEqual({ ...formOf(now), heightCm: '171', weightKg: '' })

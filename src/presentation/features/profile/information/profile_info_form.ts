@@ -29,7 +29,7 @@ export function formOf(info: UserProfileInfo): ProfileInfoForm {
   }
 }
 
-/** The form over newer details: what the user has changed in it stays, the rest follows them. */
+/** Returns the form for newer details. Fields that the user has edited keep their values, all others are updated. */
 export function rebaseForm(form: ProfileInfoForm, before: UserProfileInfo, now: UserProfileInfo) {
   const old = formOf(before)
   const fields = Object.keys(old) as (keyof ProfileInfoForm)[]
@@ -37,7 +37,7 @@ export function rebaseForm(form: ProfileInfoForm, before: UserProfileInfo, now: 
   return { ...formOf(now), ...Object.fromEntries(typed.map((field) => [field, form[field]])) }
 }
 
-/** What the form says; two that say the same are equal. */
+/** Returns the details to save. They are normalized, so that two forms can be compared by them. */
 export function editOf(form: ProfileInfoForm): Omit<UserProfileInfoEdit, 'cityId'> {
   return {
     ...form,
@@ -48,7 +48,7 @@ export function editOf(form: ProfileInfoForm): Omit<UserProfileInfoEdit, 'cityId
   }
 }
 
-/** Null for an empty text, and for one that is no number above zero. */
+/** Returns null for an empty text, and for anything else that is not a number above zero. */
 export function readNumber(text: string): number | null {
   const number = parseDecimal(text)
   return number !== null && number > 0 ? number : null

@@ -11,14 +11,14 @@ import type { UserProfileInfoCubit } from './user_profile_info_cubit'
 interface IdentityVerification {
   cubit: UserProfileInfoCubit
   editor: InfoEditor
-  /** Opens the page that proves the national ID, and ends when it is closed. */
+  /** Opens the page where users verify their national ID. Resolves when the page is closed. */
   openVerification: () => Promise<unknown>
   onSaved: () => void
-  /** The user has dropped the changes to prove the national ID that is stored. Without it, the form goes on with that. */
+  /** Called after a verification for which the user has discarded changes. By default, the form is reset. */
   onDiscarded?: () => void
 }
 
-/** How the personal details lead to the proof of the national ID: after each save that leaves it unproven, and by its button. */
+/** Opens the verification of the national ID: by its button, and after a save that leaves the ID unverified. */
 export function useIdentityVerification(options: IdentityVerification) {
   const { cubit, editor, openVerification, onSaved, onDiscarded } = options
   const translate = useTranslate()
@@ -43,7 +43,7 @@ export function useIdentityVerification(options: IdentityVerification) {
     if (cubit.isClosed) return
     if (action === 'discard' && onDiscarded) return onDiscarded()
     if (action === 'discard') editor.reset()
-    // The page of the proof lets its user correct the number.
+    // The user may have corrected the national ID on the verification page.
     await cubit.load()
   }
   return { save, verify }

@@ -8,7 +8,7 @@ import { useAppForm } from '@/presentation/shared/forms/app_form'
 import { editOf, formOf, type ProfileInfoForm, rebaseForm } from './profile_info_form'
 import type { UserProfileInfoCubit } from './user_profile_info_cubit'
 
-/** The form of the personal details, and what saving it takes. */
+/** The state of the form for the personal details, with the functions that change, save and reset it. */
 export function useInfoEditor(cubit: UserProfileInfoCubit, info: UserProfileInfo) {
   const translate = useTranslate()
   const fields = useAppForm()
@@ -23,7 +23,7 @@ export function useInfoEditor(cubit: UserProfileInfoCubit, info: UserProfileInfo
   const isChangeOpen = useCubitState(cubit, (state) => state.isChangeOpen)
   const isDirty = isChangeOpen || isPlaceChanged || !equalValues(editOf(form), editOf(formOf(info)))
 
-  /** Answers whether everything is saved now. */
+  /** Returns whether everything is saved now. */
   const save = async (): Promise<boolean> => {
     if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
     if (!fields.validate()) return false
@@ -33,10 +33,10 @@ export function useInfoEditor(cubit: UserProfileInfoCubit, info: UserProfileInfo
     SnackBarHelper.show(translate.get('info.profile_saved'), { type: 'success' })
     return true
   }
-  // Newer details can come while somebody is asked whether to save.
+  // Newer details can arrive while a dialog asks the user whether to save. So the returned `save` calls the latest one.
   const latest = useRef(save)
   latest.current = save
-  /** What is stored takes the place of what was changed. */
+  /** Replaces the user's changes with the stored details. The place follows when the details are loaded next. */
   const reset = () => {
     if (cubit.state.info) setForm(formOf(cubit.state.info))
     cubit.place.drop()
@@ -47,7 +47,7 @@ export function useInfoEditor(cubit: UserProfileInfoCubit, info: UserProfileInfo
 
 export type InfoEditor = ReturnType<typeof useInfoEditor>
 
-/** What the fields of the form need. */
+/** The props that all cards of the form have in common. */
 export interface InfoFieldsProps extends Pick<InfoEditor, 'form' | 'change'> {
   enabled: boolean
 }

@@ -15,24 +15,24 @@ export interface UserProfileInfoState {
   /** Null until the details are loaded; without them nothing can be saved. */
   readonly info: UserProfileInfo | null
   readonly isLoading: boolean
-  /** Why they are not. */
+  /** Why the details could not be loaded. */
   readonly loadErrorKey: TextKey | null
   readonly isSaving: boolean
-  /** What another device has saved since these details were read, and what stands in `info` by now. */
+  /** The fields that were changed on another device while the user was editing. `info` has their new values by now. */
   readonly changedElsewhere: readonly (keyof UserProfileInfoEdit)[]
-  /** A saving had no answer, so that `info` is perhaps no longer what the service has. */
+  /** A save got no answer, so the service may have other details than `info`. */
   readonly isChangeOpen: boolean
 }
 
-/** The personal details of the account's user. What goes wrong is announced. */
+/** Loads and saves the personal details of the account's user. Announces why a save has failed. */
 export class UserProfileInfoCubit extends Cubit<UserProfileInfoState, Notice> {
-  /** What was sent last without an answer: what of it stands at the service is no work of another device. */
+  /** The last edit without an answer. Where the service has its values now, they came from this device. */
   private unheard: UserProfileInfoEdit | null = null
 
   constructor(
     private readonly accountId: string,
     private readonly details: UserProfileInfoRepository,
-    /** The city where the user lives; it is saved with the rest. */
+    /** The city where the user lives. It is saved together with the other details. */
     readonly place: PlaceChoiceCubit,
   ) {
     super({
@@ -58,11 +58,11 @@ export class UserProfileInfoCubit extends Cubit<UserProfileInfoState, Notice> {
       : { loadErrorKey: info.failure.messageKey }
     this.patch({ isLoading: false, ...found })
     await countries
-    // Needed even if a save has begun meanwhile, because that may be refused.
+    // Restores the place even if a save has begun meanwhile, because the save may be refused.
     if (this.state.info) await this.place.restore(this.state.info)
   }
 
-  /** Answers whether it worked. */
+  /** Returns whether the details are saved. */
   readonly save = async (edit: Omit<UserProfileInfoEdit, 'cityId'>): Promise<boolean> => {
     const { info, isSaving } = this.state
     if (!info || isSaving) return false
@@ -73,7 +73,7 @@ export class UserProfileInfoCubit extends Cubit<UserProfileInfoState, Notice> {
     }
     const wanted = this.begin('details')
     this.patch({ isSaving: true })
-    // A city that the lists do not know, or not yet, is still where the user lives.
+    // Unless the user has changed the place, the saved city stays, even if the lists do not contain it (yet).
     const request = { ...edit, revision: info.revision, cityId: isTouched ? cityId : info.cityId }
     const saved = await AccountContext.run(this.accountId, () => this.details.save(request))
     if (saved.ok) {
@@ -83,7 +83,7 @@ export class UserProfileInfoCubit extends Cubit<UserProfileInfoState, Notice> {
       return true
     }
     if (saved.failure instanceof UnansweredFailure) this.unheard = request
-    // Who is refused may know old details only.
+    // The save may have been refused because `info` is outdated, or accepted although the answer was lost.
     const current = await AccountContext.run(this.accountId, () => this.details.getCurrent())
     if (!wanted()) return false
     this.patch({ isSaving: false, changedElsewhere: [], isChangeOpen: !current.ok && this.unheard !== null })
@@ -91,7 +91,7 @@ export class UserProfileInfoCubit extends Cubit<UserProfileInfoState, Notice> {
       this.patch({ info: current.value })
       if (changesBetween(current.value, request).length === 0) return true
       const foreign = changesBetween(this.unheard ?? info, current.value)
-      // It stands in these details, or will be refused.
+      // The unanswered edit is in these newer details by now, or will be refused as outdated.
       this.unheard = null
       this.patch({
         changedElsewhere: changesBetween(info, current.value).filter((field) => foreign.includes(field)),

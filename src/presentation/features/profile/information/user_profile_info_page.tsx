@@ -18,11 +18,11 @@ import type { UserProfileInfoCubit } from './user_profile_info_cubit'
 
 interface UserProfileInfoPageProps {
   createCubit: () => UserProfileInfoCubit
-  /** Opens the page that proves the national ID, and ends when it is closed. */
+  /** Opens the page where users verify their national ID. Resolves when the page is closed. */
   openVerification: () => Promise<unknown>
 }
 
-/** The personal details of the account's user. Answers whether they were saved. */
+/** Lets the account's user edit their personal details. Closes with true if these are saved. */
 export function UserProfileInfoPage({ createCubit, openVerification }: UserProfileInfoPageProps) {
   const translate = useTranslate()
   const cubit = useOwned(createCubit)

@@ -15,11 +15,11 @@ import { SheetHandle } from '@/presentation/shared/dialogs/sheet_handle'
 
 interface VisibilitySettingsProps {
   initial: ProfileVisibility
-  /** Hears of each change at once. Saving is the form's part. */
+  /** Called for each change at once. The changes are saved together with the form. */
   onChanged: (visibility: ProfileVisibility) => void
 }
 
-/** Who may see which personal detail. */
+/** Lets the user choose which personal details everyone may see. */
 export function VisibilitySettings({ initial, onChanged }: VisibilitySettingsProps) {
   const translate = useTranslate()
   const close = useClose()
@@ -109,7 +109,7 @@ function FieldTile({ field, isPublic, onToggle }: FieldTileProps) {
           </Typography>
         )}
       </Box>
-      {/* On: nobody but the user and the coach. */}
+      {/* When it is on, only the user and their coach see the detail. */}
       <Switch checked={!isPublic} onChange={onToggle} slotProps={{ input: { 'aria-labelledby': titleId } }} />
     </Box>
   )
@@ -121,7 +121,7 @@ const sheetStyle = {
   height: '85dvh',
   paddingTop: 'env(safe-area-inset-top)',
   containerType: 'inline-size',
-  // Only the fields scroll, as long as there is room for the rest.
+  // Only the list of details scrolls or, on short screens, everything below the title.
   '& .content': { display: 'flex', flexDirection: 'column', flex: 1, minHeight: 0 },
   '& .fields': { flex: 1, minHeight: 0, overflow: 'auto' },
   '@media (height < 40rem)': {

@@ -7,7 +7,7 @@ import { PictureTile } from './picture_tile'
 import type { ProfileMediaCubit } from './profile_media_cubit'
 import { VoiceTile } from './voice_tile'
 
-/** In pixels: the next page is asked for before the end comes into sight. */
+/** In pixels: the next page is loaded when less than this is left below the screen. */
 const readAhead = 500
 const columns = 3
 const gap = 4
@@ -20,7 +20,7 @@ interface MediaRowsProps {
   scroller: RefObject<HTMLElement | null>
 }
 
-/** Three pictures or one voice in a row; only the rows in sight exist as views. */
+/** A virtualized list with three pictures or videos, or one voice message, in each row. */
 export function MediaRows({ type, messages, cubit, scroller }: MediaRowsProps) {
   const [place, top] = useTopIn(scroller)
   const rows = type === 'voice' ? messages.map((message) => [message]) : inRowsOf(columns, messages)
@@ -28,12 +28,12 @@ export function MediaRows({ type, messages, cubit, scroller }: MediaRowsProps) {
   const look = () => {
     const { current: view } = scroller
     const left = view ? view.scrollHeight - view.scrollTop - view.clientHeight : 0
-    // What has failed waits for the user.
+    // After a failure, the retry button loads the page.
     if (left <= readAhead && cubit.state.tabs[type].status === 'loaded') void cubit.load(type)
   }
   const latest = useRef(look)
   latest.current = look
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a page can leave room for another one
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new page may leave room for the next one
   useEffect(() => latest.current(), [messages.length])
 
   return (
@@ -41,7 +41,7 @@ export function MediaRows({ type, messages, cubit, scroller }: MediaRowsProps) {
       <Virtualizer
         scrollRef={scroller}
         startMargin={top}
-        // Without it there is no room at first for the place to which somebody comes back.
+        // An estimate, which makes the list high enough at once to restore its scroll position.
         itemSize={type === 'voice' ? voiceHeight : ((scroller.current?.clientWidth ?? 0) - gap) / columns}
         onScroll={look}
       >
@@ -67,7 +67,7 @@ function inRowsOf<T>(length: number, items: readonly T[]): T[][] {
   )
 }
 
-/** How far the element lies below the top of what scrolls it, also when what stands above grows. */
+/** Returns a ref for an element, and the current distance of the element from the top of the scrolled content. */
 function useTopIn(scroller: RefObject<HTMLElement | null>): [RefObject<HTMLDivElement | null>, number] {
   const element = useRef<HTMLDivElement>(null)
   const [top, setTop] = useState(0)

@@ -14,7 +14,7 @@ interface ProfileGalleryProps {
   initial: PrivateMessage
 }
 
-/** The pictures of a profile on a page of their own; those that cannot be opened are left out. */
+/** Shows the pictures of a profile in full screen, without those that cannot be opened. */
 export function ProfileGallery({ cubit, initial }: ProfileGalleryProps) {
   const messages = useCubitState(cubit, ({ tabs }) => tabs.image.messages)
   const items = messages.flatMap(({ message }) => itemOf(cubit, message) ?? [])

@@ -18,19 +18,19 @@ import { Cubit } from '@/platform/state_holders/cubit'
 import type { MessageFilesCubit } from '@/presentation/shared/messages/message_files_cubit'
 
 const pageSize = 24
-/** No timer of a browser waits for much longer than three weeks. */
+/** In milliseconds. Longer times take several timers, because browsers limit a timer to less than 25 days. */
 const longestWait = 86_400_000
 
 export interface ProfileMediaList {
   readonly status: 'initial' | 'loading' | 'loaded' | 'failed'
-  /** Opened, those sent last first. */
+  /** Decrypted as far as possible, the newest first. */
   readonly messages: readonly DecryptedMessageResult[]
   readonly hasReachedEnd: boolean
 }
 
 export interface ProfileMediaState {
   readonly tabs: Readonly<Record<MediaMessageType, ProfileMediaList>>
-  /** The account's own timed messages that were uncovered on this page, by their local ids. */
+  /** The account's own timed messages that the user has revealed on this page, by their local ids. */
   readonly revealed: ReadonlySet<number>
 }
 
@@ -44,15 +44,15 @@ interface ProfileMediaServices {
 
 const initialTab: ProfileMediaList = { status: 'initial', messages: [], hasReachedEnd: false }
 
-/** The pictures, videos and voices that the account and a user have sent each other; on the own page all of them. */
+/** The media messages between the account and a user or, on the account's own profile, of all conversations. */
 export class ProfileMediaCubit extends Cubit<ProfileMediaState> {
-  /** Rings when the time of the next message is over. */
+  /** Fires when the next timed message expires, at the latest after `longestWait`. */
   private timer: ReturnType<typeof setTimeout> | undefined
 
   constructor(
     private readonly accountId: string,
     private readonly userId: string,
-    /** Knows which of them are here and moves them. */
+    /** Knows which of the messages' files are on this device, and transfers them. */
     readonly files: MessageFilesCubit,
     private readonly services: ProfileMediaServices,
   ) {
@@ -63,7 +63,7 @@ export class ProfileMediaCubit extends Cubit<ProfileMediaState> {
     this.own(() => clearTimeout(this.timer))
   }
 
-  /** The next page of the tab. Called whenever the end of what is there comes near. */
+  /** Loads the next page of a tab, for example because the user scrolls near the end. */
   readonly load = async (type: MediaMessageType): Promise<void> => {
     const { status, messages, hasReachedEnd } = this.state.tabs[type]
     if (status === 'loading' || hasReachedEnd) return
@@ -82,12 +82,12 @@ export class ProfileMediaCubit extends Cubit<ProfileMediaState> {
       })
       await this.openSealed(page.filter((_, index) => openedHere[index]?.status !== 'success'))
     } catch {
-      // The repository has reported it.
+      // The repository has reported the error.
       this.patchTab(type, { status: 'failed' })
     }
   }
 
-  /** Their keys may take the service long: by then the others are there. */
+  /** Decrypts messages whose keys have to be fetched. That can take long, so the others are shown before. */
   private async openSealed(sealed: readonly PrivateMessage[]): Promise<void> {
     if (sealed.length === 0) return
     const opened = new Map<number | null, DecryptedMessageResult>()
@@ -99,7 +99,7 @@ export class ProfileMediaCubit extends Cubit<ProfileMediaState> {
     this.changeMessages((messages) => messages.map((one) => opened.get(one.message.id) ?? one))
   }
 
-  /** Uncovers a timed message. To see a peer's starts its time. */
+  /** Reveals a timed message. One from the peer is reported as seen, which starts its countdown. */
   readonly reveal = async ({
     id,
     senderId,
@@ -122,7 +122,7 @@ export class ProfileMediaCubit extends Cubit<ProfileMediaState> {
     )
   }
 
-  /** A timed message is covered until its viewer wants to see it. */
+  /** Whether a message is shown openly. A timed one is covered until the user reveals it. */
   readonly canBeSeen = ({ id, senderId, ttlSeconds, seenAt }: PrivateMessage): boolean => {
     if (!ttlSeconds) return true
     return senderId === this.accountId ? id !== null && this.state.revealed.has(id) : seenAt !== null
@@ -143,7 +143,7 @@ export class ProfileMediaCubit extends Cubit<ProfileMediaState> {
     this.awaitExpiry()
   }
 
-  /** Messages come and are deleted while the page is open. */
+  /** Updates the tabs when messages arrive or are deleted. */
   private async follow(changedIds: ReadonlySet<number>): Promise<void> {
     const hasChanged = ({ id }: PrivateMessage) => id !== null && changedIds.has(id)
     const shown = Object.values(this.state.tabs).flatMap((tab) => tab.messages.map(({ message }) => message))
@@ -158,7 +158,7 @@ export class ProfileMediaCubit extends Cubit<ProfileMediaState> {
         await this.add(type, newest.filter(hasChanged))
       }
     } catch {
-      // The repository has reported it.
+      // The repository has reported the error.
     }
   }
 

@@ -18,7 +18,7 @@ interface ProfileMediaTabProps {
   scroller: RefObject<HTMLElement | null>
 }
 
-/** What has been sent of one kind, the newest first. */
+/** The messages of one type, the newest first. */
 export function ProfileMediaTab({ type, cubit, scroller }: ProfileMediaTabProps) {
   const { status, messages } = useCubitState(cubit, ({ tabs }) => tabs[type])
   const retry = (
@@ -53,5 +53,5 @@ function NoMedia({ type }: { type: MediaMessageType }) {
   )
 }
 
-/** Near the bar: the rest of the tab is below the screen at first. */
+/** At the top of the tab, because its middle is below the screen at first. */
 const noticeStyle = { display: 'grid', justifyItems: 'center', gap: '8px', padding: '24px' } as const

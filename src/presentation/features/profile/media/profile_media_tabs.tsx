@@ -16,11 +16,11 @@ const barHeight = 48
 
 interface ProfileMediaTabsProps {
   cubit: ProfileMediaCubit
-  /** Scrolls these tabs together with what stands above them. */
+  /** The element that scrolls the tabs together with the content above them. */
   scroller: RefObject<HTMLElement | null>
 }
 
-/** The pictures, videos and voices of a profile. Their bar stays in sight when what stands above has gone. */
+/** The media messages of a profile, in tabs. The tab bar stays visible when the content above has scrolled away. */
 export function ProfileMediaTabs({ cubit, scroller }: ProfileMediaTabsProps) {
   const translate = useTranslate()
   const tabs = useRef<HTMLDivElement>(null)
@@ -35,7 +35,7 @@ export function ProfileMediaTabs({ cubit, scroller }: ProfileMediaTabsProps) {
     const top = tabs.current?.offsetTop ?? 0
     if (view) places.current.set(shown, view.scrollTop)
     setShown(next)
-    // Each tab is found where it was left, as long as the bar stays where it is.
+    // Restores the scroll position of the tab, but only while the tab bar is at the top: otherwise, the bar would move.
     requestAnimationFrame(() => {
       if (view && view.scrollTop >= top) view.scrollTop = Math.max(top, places.current.get(next) ?? 0)
     })
@@ -77,6 +77,6 @@ const barStyle = ({ roles }: Theme) => ({
 })
 
 const panelStyle = {
-  // So high that the bar can always go to the top and no tab moves it.
+  // High enough for the tab bar to reach the top of the screen, so that it does not move when a short tab is opened.
   minHeight: `calc(100cqh - ${barHeight}px)`,
 } as const

@@ -13,7 +13,7 @@ interface ProfileVideoPageProps {
   file: MessageFile
 }
 
-/** Plays a video of a profile. It goes with its message. */
+/** Plays a video of a profile. The page closes when the message is deleted or expires. */
 export function ProfileVideoPage({ cubit, message, file: { path, media } }: ProfileVideoPageProps) {
   const { language } = useTranslate()
   const isGone = useCubitState(

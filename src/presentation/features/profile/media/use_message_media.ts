@@ -3,7 +3,7 @@ import { useCubitState } from '@/platform/state_holders/hooks'
 import type { MessageMediaProps } from '@/presentation/shared/messages/message_picture'
 import type { ProfileMediaCubit } from './profile_media_cubit'
 
-/** What the views of a message's file need to know of it. */
+/** Returns the props for views that show the file of a message. */
 export function useMessageMedia(cubit: ProfileMediaCubit, message: PrivateMessage): MessageMediaProps {
   const canBeSeen = useCubitState(cubit, () => cubit.canBeSeen(message))
   return {

@@ -13,7 +13,7 @@ interface VoiceTileProps {
   cubit: ProfileMediaCubit
 }
 
-/** A voice as it stands in its chat, in the whole width. */
+/** A voice message that looks as in its chat, but takes the full width. */
 export function VoiceTile({ message, cubit }: VoiceTileProps) {
   const { language } = useTranslate()
   const media = useMessageMedia(cubit, message)

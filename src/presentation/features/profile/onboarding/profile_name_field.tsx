@@ -4,7 +4,9 @@ import { localDigits } from '@/core/formats/local_digits'
 import { useTranslate } from '@/core/texts/translate'
 import { AppTextField } from '@/presentation/shared/forms/app_text_field'
 
-/** Shorter than what the service takes: longer names would be cut off in most places. */
+/**
+ * Stricter than `UpsertProfileNameUseCase`, because most views show a name on one line and would cut off a longer one.
+ */
 const maxNameLength = 30
 
 interface ProfileNameFieldProps {

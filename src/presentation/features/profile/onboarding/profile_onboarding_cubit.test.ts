@@ -20,7 +20,7 @@ function begin(savedName = '') {
 
 const settled = () => new Promise((resolve) => setTimeout(resolve))
 
-it('stores the name, then the step, and only then goes on', async () => {
+it('saves the name, then the new step, and only then shows that step', async () => {
   const { cubit, names, steps, submit } = begin()
   submit(' Sara ')
   submit('Sara once more')
@@ -33,7 +33,7 @@ it('stores the name, then the step, and only then goes on', async () => {
   expect(cubit.state).toEqual({ step: 'identity', name: 'Sara', busy: false, errorKey: null })
 })
 
-it('goes from step to step, one at a time, and back to the name', async () => {
+it('moves one step at a time, forward and back, even if the button is tapped twice', async () => {
   const { cubit, steps, submit } = begin('Sara')
   void cubit.goTo('next')
   submit('Sara')
@@ -49,7 +49,7 @@ it('goes from step to step, one at a time, and back to the name', async () => {
   expect(seen).toEqual(['identity', 'information', 'identity', 'name', 'name'])
 })
 
-it('says what failed, and does not send a name again that is saved', async () => {
+it('shows what has failed, and does not send the name again once it is saved', async () => {
   const { cubit, names, steps, submit } = begin()
   submit('Sara')
   names[0]?.answer(failed(new NetworkFailure()))

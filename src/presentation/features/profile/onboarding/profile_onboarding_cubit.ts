@@ -9,8 +9,8 @@ import type { ProfileOnboardingState } from './profile_onboarding_state'
 export type OnboardingDirection = 'next' | 'back'
 
 /**
- * Leads a new account through its steps. Each step is stored before the next one shows, so that an onboarding
- * that was interrupted goes on where it was.
+ * Leads a new account through the steps of its onboarding. Each step is saved before it is shown, so that an
+ * interrupted onboarding continues there.
  */
 export class ProfileOnboardingCubit extends Cubit<ProfileOnboardingState> {
   private lastChange: OnboardingDirection = 'next'
@@ -23,12 +23,12 @@ export class ProfileOnboardingCubit extends Cubit<ProfileOnboardingState> {
     super({ ...route.session, busy: false, errorKey: null })
   }
 
-  /** Tries once more to get to another step. */
+  /** Tries the last change of the step again, after it has failed. */
   readonly retry = (): Promise<void> => this.goTo(this.lastChange)
 
   readonly goTo = async (direction: OnboardingDirection): Promise<void> => {
     const { step, busy } = this.state
-    // Nobody gets past the name without one.
+    // The name is required, so only `submitName` leaves its step.
     if (busy || step === 'name' || step === 'completed') return
     const wanted = this.begin('step', this.route.isActive)
     if (!wanted()) return
@@ -44,7 +44,7 @@ export class ProfileOnboardingCubit extends Cubit<ProfileOnboardingState> {
     if (!wanted()) return
     this.patch({ busy: true, errorKey: null })
     const name = text.trim()
-    // Saved already when only the step could not be stored.
+    // The name may be saved already, for example if only the step could not be saved.
     if (name === '' || name !== this.state.name) {
       const saved = await this.upsertName.call(accountId, { name, isActive: wanted })
       if (!wanted()) return

@@ -13,25 +13,25 @@ import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 
 interface ProfileOnboardingFrameProps {
   step: Exclude<ProfileOnboardingStep, 'completed'>
-  /** "Continue" by itself. */
+  /** "Continue" by default. */
   primaryLabel?: string
   /** Without an action the button is disabled. */
   onPrimary?: () => void
-  /** Absent on the step that has none before it. */
+  /** Absent on the first step. */
   onBack?: () => void
-  /** Absent on a step that nobody can do without. */
+  /** Absent on a required step. */
   onSkip?: () => void
   busy: boolean
-  /** Also while it is busy the user can go elsewhere. */
+  /** Whether the user can go back or skip the step even while it is busy. */
   canLeaveWhileBusy?: boolean
   errorKey: TextKey | null
   onRetry: () => void
-  /** The ways to another account, where this one goes no further without an answer. */
+  /** Buttons to switch to another account or to log out, for a step that is required. */
   exits?: ReactNode
   children: ReactNode
 }
 
-/** What all steps have in common: how far the user is, what went wrong, and the ways on. */
+/** The frame of all steps: the progress, the last error, and the buttons to continue, skip and go back. */
 export function ProfileOnboardingFrame({
   step,
   primaryLabel,
@@ -91,7 +91,7 @@ export function ProfileOnboardingFrame({
   )
 }
 
-/** The title says the same in words. */
+/** Hidden from screen readers, because the title says the same in words. */
 function ProgressBars({ step, total }: { step: number; total: number }) {
   return (
     <Box
@@ -107,7 +107,7 @@ function ProgressBars({ step, total }: { step: number; total: number }) {
     >
       {Array.from({ length: total }, (_, place) => (
         <Box
-          // biome-ignore lint/suspicious/noArrayIndexKey: a bar is nothing but its place
+          // biome-ignore lint/suspicious/noArrayIndexKey: the bars differ only by their index
           key={place}
           sx={{
             flex: 1,

@@ -32,7 +32,7 @@ const before: UserProfileInfo = {
   visibility: new Set(),
 }
 
-it('goes on with what is stored after the proof of identity, and without what was discarded for it', async () => {
+it('after the verification, continues with the stored details, not with the changes that the user has discarded', async () => {
   let stored = before
   const saved: UserProfileInfoEdit[] = []
   const details = {

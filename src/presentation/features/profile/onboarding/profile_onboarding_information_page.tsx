@@ -18,11 +18,11 @@ import { ProfileOnboardingFrame } from './profile_onboarding_frame'
 interface ProfileOnboardingInformationPageProps {
   onboarding: ProfileOnboardingCubit
   createCubit: () => UserProfileInfoCubit
-  /** Opens the page that proves the national ID, and ends when it is closed. */
+  /** Opens the page where users verify their national ID. Resolves when the page is closed. */
   openVerification: () => Promise<unknown>
 }
 
-/** The personal details, for whoever wants to give them right away. */
+/** An optional step, for users who want to enter their personal details right away. */
 export function ProfileOnboardingInformationPage({
   onboarding,
   createCubit,
@@ -63,7 +63,7 @@ function InformationStep({ onboarding, cubit, info, openVerification }: Informat
   const saveAndGo = (to: OnboardingDirection) => save(() => go(to))
   const leave = async (to: OnboardingDirection) => {
     if (isSaving || isLeaving) return
-    // Who skips the step has not come to save.
+    // Users who skip the step do not want to save, so the dialog offers to continue editing instead.
     const action = editor.isDirty
       ? await UnsavedChangesDialog.show(navigator, { continueEditing: to === 'next' })
       : 'discard'
@@ -100,7 +100,7 @@ function InformationStep({ onboarding, cubit, info, openVerification }: Informat
 interface InformationFrameProps {
   onboarding: ProfileOnboardingCubit
   isSaving?: boolean
-  /** Absent until there is something to save. */
+  /** Absent until the details have loaded. */
   onSave?: () => void
   onLeave: (to: OnboardingDirection) => void
   children: ReactNode

@@ -15,7 +15,7 @@ interface ProfileOnboardingNamePageProps {
   exits: ReactNode
 }
 
-/** The one step that nobody can skip. */
+/** The only step that cannot be skipped. */
 export function ProfileOnboardingNamePage({ onboarding, exits }: ProfileOnboardingNamePageProps) {
   const translate = useTranslate()
   const { name, busy, errorKey } = useCubitState(onboarding)

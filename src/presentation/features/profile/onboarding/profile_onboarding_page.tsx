@@ -12,7 +12,7 @@ interface ProfileOnboardingPageProps {
   createCubit: () => ProfileOnboardingCubit
   createProfile: () => UserProfileCubit
   createInformation: () => UserProfileInfoCubit
-  /** Opens the page that proves the national ID, and ends when it is closed. */
+  /** Opens the page where users verify their national ID. Resolves when the page is closed. */
   openVerification: () => Promise<unknown>
   exits: ReactNode
 }

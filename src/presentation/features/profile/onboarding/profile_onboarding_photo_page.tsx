@@ -22,17 +22,17 @@ interface ProfileOnboardingPhotoPageProps {
   createCubit: () => UserProfileCubit
 }
 
-/** The face to the name. Whoever leaves before it is uploaded is asked first. */
+/** The step for the profile photo. Asks before the user leaves it while a chosen photo is not uploaded yet. */
 export function ProfileOnboardingPhotoPage({ onboarding, createCubit }: ProfileOnboardingPhotoPageProps) {
   const translate = useTranslate()
   const navigator = useNavigator()
   const step = useCubitState(onboarding)
   const cubit = useOwned(createCubit)
   const { profile, isLoading, pendingPhotos } = useCubitState(cubit)
-  /** Until it is in the profile. */
+  /** The chosen photo; null once it is in the profile. */
   const [chosen, setChosen] = useState<Blob | null>(null)
   const [errorKey, setErrorKey] = useState<TextKey | null>(null)
-  // That an upload was cancelled is no news to who has done it.
+  // Users who have cancelled an upload themselves need no message about it.
   useEffects(cubit, ({ messageKey }) => messageKey !== 'errors.network.cancelled' && setErrorKey(messageKey))
   useEffect(() => void cubit.load(), [cubit])
   const current = profile?.images[0]

@@ -9,7 +9,7 @@ interface ProfilePhotoUploadPreviewProps {
   children: ReactNode
 }
 
-/** A round picture, in the shade while it is on its way. */
+/** A round picture. During the upload, it is darker and has a progress ring. */
 export function ProfilePhotoUploadPreview({ size, isUploading, children }: ProfilePhotoUploadPreviewProps) {
   const translate = useTranslate()
   return (

@@ -4,24 +4,24 @@ import type { ProfileOnboardingSession } from '@/domain/profile/profile_onboardi
 export interface ProfileOnboardingRoute {
   accountId: string
   session: ProfileOnboardingSession
-  /** Whether the account is still the one on screen; nothing happens for it any more once it is not. */
+  /** Whether the account is still on screen. Once it is not, the onboarding does nothing more. */
   isActive: () => boolean
 }
 
 export interface ProfileRoute {
-  /** The account on screen itself, or anybody else. */
+  /** The account on screen, or any other user. */
   userId: string
-  /** The chat with the user lies below: who blocks them there goes back to it. */
+  /** The profile is opened from the chat with this user. Blocking or unblocking them then returns to the chat. */
   isFromChat?: boolean
 }
 
-/** The pages of this feature, for whoever opens them. */
+/** Builds the pages of this feature for other features. */
 export abstract class UserProfileRouteBuilder {
   abstract buildProfile(profile: ProfileRoute): ReactNode
-  /** The personal details of the account on screen. Answers whether they were saved. */
+  /** The personal details of the account on screen. The page closes with true if they are saved. */
   abstract buildProfileInfo(): ReactNode
-  /** Whom the account on screen has blocked. */
+  /** The users whom the account on screen has blocked. */
   abstract buildBlockedUsers(): ReactNode
-  /** Answers true when the profile has all that it needs. */
+  /** The page closes with true once the onboarding is complete. */
   abstract buildOnboarding(onboarding: ProfileOnboardingRoute): ReactNode
 }

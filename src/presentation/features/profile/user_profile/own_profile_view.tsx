@@ -25,7 +25,7 @@ interface OwnProfileViewProps {
   own: OwnProfile
 }
 
-/** The own profile, where everything can be changed. */
+/** The profile of the account's own user, who can edit it here. */
 export function OwnProfileView({ cubit, createMedia, profile, own }: OwnProfileViewProps) {
   const translate = useTranslate()
   const navigator = useNavigator()

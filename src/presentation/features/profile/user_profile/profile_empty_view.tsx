@@ -8,12 +8,12 @@ import { RetryButton } from '@/presentation/shared/feedback/retry_button'
 import { ProfileNotice } from './profile_notice'
 
 interface ProfileEmptyViewProps {
-  /** Only on the own profile. */
+  /** Only on the user's own profile. */
   onOpenInformation?: () => void
   onRetry: () => void
 }
 
-/** Nothing is known of the user, here or at the service. */
+/** Shown if the profile is not stored on this device and could not be fetched either. */
 export function ProfileEmptyView({ onOpenInformation, onRetry }: ProfileEmptyViewProps) {
   const translate = useTranslate()
   const [icon, title, description] = onOpenInformation

@@ -11,11 +11,11 @@ import { ProfileMediaTabs } from '../media/profile_media_tabs'
 interface ProfileFrameProps {
   profile: Pick<UserProfile, 'name' | 'isDeleted'>
   createMedia: () => ProfileMediaCubit
-  /** What stands above the pictures, videos and voices, and scrolls away with them. */
+  /** The content above the tabs with pictures, videos and voice messages. It scrolls together with them. */
   children: ReactNode
 }
 
-/** What a profile stands on. */
+/** The page of a profile, with the media tabs below its content. */
 export function ProfileFrame({ profile, createMedia, children }: ProfileFrameProps) {
   const translate = useTranslate()
   const scroller = useRef<HTMLDivElement>(null)
@@ -29,7 +29,7 @@ export function ProfileFrame({ profile, createMedia, children }: ProfileFramePro
         backgroundColor: roles.surfaceContainerLow,
       })}
     >
-      {/* The photos are as high as there is room in it. */}
+      {/* The height of the photos is calculated from the size of this container. */}
       <Box
         ref={scroller}
         sx={{ height: '100%', overflowY: 'auto', overflowAnchor: 'none', containerType: 'size' }}

@@ -12,7 +12,7 @@ interface ProfileNoticeProps {
   children: ReactNode
 }
 
-/** Stands in place of a profile that cannot be shown. */
+/** Shown in place of a profile that is not available. */
 export function ProfileNotice({ icon, title, description, children }: ProfileNoticeProps) {
   const translate = useTranslate()
   return (

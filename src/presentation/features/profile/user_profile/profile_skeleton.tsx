@@ -5,7 +5,6 @@ import { headerHeight } from './header/header_gallery'
 
 const places = (count: number) => Array.from({ length: count }, (_, place) => place)
 
-/** The outline of a profile. */
 export function ProfileSkeleton() {
   return (
     <AppShimmer>

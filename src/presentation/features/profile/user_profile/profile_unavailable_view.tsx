@@ -11,7 +11,7 @@ interface ProfileUnavailableViewProps {
   onToggleBlock: () => void
 }
 
-/** All that there is to see of somebody who has blocked the account. */
+/** Shown in place of the profile of a user who has blocked the account. */
 export function ProfileUnavailableView({ isBlocked, onToggleBlock }: ProfileUnavailableViewProps) {
   const translate = useTranslate()
   return (

@@ -18,26 +18,25 @@ import type { ObservedProfiles } from '@/presentation/shared/profile/observation
 const fresh = 300_000
 const uploadBudget = 120_000
 
-/** What its user has put into a profile. */
+/** Returns the parts of a profile that its user can edit. */
 const written = (profile: UserProfile | null) =>
   profile && [profile.name, profile.userName, profile.bio, profile.images]
 
 export interface ProfileState {
-  /** Null until something is known of the user; when nothing loads any more, nobody knows such a user. */
+  /** Null until the profile is known. Stays null if there is no such user, or if the profile cannot be fetched. */
   readonly profile: UserProfile | null
   readonly isLoading: boolean
-  /** A change of the own profile got no answer: it may show any moment. */
+  /** A change of the user's own profile got no answer, so it may have been made and may show up any moment. */
   readonly isChangeOpen: boolean
-  /** The photo that is in sight. */
+  /** The index of the visible photo. */
   readonly photoIndex: number
   readonly isDeletingPhoto: boolean
-  /** Photos on their way into the profile, in the order in which they were added. */
+  /** Photos that are being uploaded, in the order in which they were added. */
   readonly pendingPhotos: readonly Blob[]
 }
 
 interface UserProfileServices {
   readonly observed: ObservedProfiles
-  /** For the account. */
   readonly profiles: Pick<UserProfileRepository, 'getLocal' | 'deletePhotoFromRemote'>
   readonly refreshProfiles: Pick<RefreshProfilesUseCase, 'call'>
   readonly updateProfile: Pick<UpdateProfileUseCase, 'call'>
@@ -48,12 +47,12 @@ interface UserProfileServices {
 }
 
 /**
- * One user's profile page. It shows what is stored and follows each change of it; what goes wrong is announced, and the
- * operations tell whether they worked.
+ * The profile page of a user. Shows the stored profile and follows its changes. Announces errors, and most actions also
+ * return whether they worked.
  */
 export class UserProfileCubit extends Cubit<ProfileState, Notice> {
   private readonly uploads = new Map<Blob, CancellationToken>()
-  /** The same photo, tried again, is known by its name. */
+  /** The key of each photo. A retry uses the same one, so that nothing is uploaded or added twice. */
   private readonly uploadKeys = new WeakMap<Blob, string>()
 
   constructor(
@@ -75,15 +74,15 @@ export class UserProfileCubit extends Cubit<ProfileState, Notice> {
     })
   }
 
-  /** Shows what is known and fetches the profile unless it is recent enough. */
+  /** Fetches the profile, unless the stored one is recent enough. */
   readonly load = (): Promise<void> => {
     const { accountId, services } = this
-    // What earlier uploads have left behind keeps nobody waiting.
+    // Cleans up after interrupted uploads. This runs in the background, so that the profile does not wait for it.
     if (this.userId === accountId) void services.addPhoto.reconcilePending(accountId, () => !this.isClosed)
     return this.refresh(fresh)
   }
 
-  /** With a stored profile on screen a failure is no news. */
+  /** Announces a failure only if there is no stored profile to show. */
   readonly refresh = async (maxAge = 0): Promise<void> => {
     const wanted = this.begin('refresh')
     this.patch({ isLoading: true })
@@ -102,7 +101,7 @@ export class UserProfileCubit extends Cubit<ProfileState, Notice> {
   readonly updateUserName = async (userName: string): Promise<boolean | null> =>
     this.settle(await this.services.updateUserName.call(this.accountId, userName))
 
-  /** Null when the question could not be answered. */
+  /** Returns null if the service could not say. */
   readonly userNameIsAvailable = async (userName: string): Promise<boolean | null> => {
     const isAvailable = await this.services.userNameIsAvailable.call(this.accountId, userName)
     return this.tell(isAvailable) ? valueOr(isAvailable, null) : null
@@ -118,7 +117,7 @@ export class UserProfileCubit extends Cubit<ProfileState, Notice> {
     this.settle(deleted)
   }
 
-  /** Several may be on their way at once. Leaving the page ends them. */
+  /** Uploads a photo to the profile. Several uploads can run at once; closing the page cancels them. */
   readonly addPhoto = async (photo: Blob, replacedFileId: string | null = null): Promise<boolean> => {
     if (this.isClosed || this.uploads.has(photo)) return false
     const cancelToken = new CancellationToken()
@@ -167,7 +166,7 @@ export class UserProfileCubit extends Cubit<ProfileState, Notice> {
     })
   }
 
-  /** Whether a change was made: null when no answer came, and nobody knows. */
+  /** Refreshes the profile after a change. Returns whether the change was made; null if the service did not answer. */
   private settle(outcome: Result<unknown>): boolean | null {
     const isOpen = !outcome.ok && outcome.failure instanceof UnansweredFailure
     if (isOpen) this.patch({ isChangeOpen: true })

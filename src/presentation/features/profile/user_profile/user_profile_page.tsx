@@ -17,7 +17,7 @@ interface UserProfilePageProps {
   userId: string
   /** Null for the profile of somebody else. */
   own: OwnProfile | null
-  /** The chat with the user lies below. */
+  /** The page was opened from the chat with this user. */
   isFromChat: boolean
   createCubit: () => UserProfileCubit
   createMedia: () => ProfileMediaCubit
@@ -26,7 +26,7 @@ interface UserProfilePageProps {
   openReport: () => void
 }
 
-/** Who somebody is: the account's own user, or another one. */
+/** The profile of the account's own user, or of another one. */
 export function UserProfilePage({
   userId,
   own,
@@ -43,7 +43,7 @@ export function UserProfilePage({
   const { profile, isLoading, isChangeOpen } = useCubitState(cubit)
   const state = useFreshUserState(userId)
   useNotices(cubit)
-  // Back to the chat, where it shows.
+  // After blocking or unblocking, the user returns to the chat, which shows the change.
   useNotices(blocks, ({ type }) => type === 'success' && isFromChat && close())
   useLoadInFront(cubit.load)
   useRechecks(isChangeOpen ? cubit.refresh : null, { every: 5000, most: 12 })

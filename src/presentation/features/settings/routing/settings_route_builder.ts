@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 
-/** The settings of the application, for the home page's tab. */
+/** Builds the settings of the application, which are a tab of the home page. */
 export abstract class SettingsRouteBuilder {
   abstract buildSettings(): ReactNode
 }

@@ -10,13 +10,13 @@ import type { OwnRatingCubit } from './own_rating_cubit'
 
 interface SportsOwnRatingActionProps {
   createCubit: () => OwnRatingCubit
-  /** Names whom and what is rated. */
+  /** Identifies what is rated: the user, the sport and the role. */
   subject: string
-  /** The ratings of the profile are others now. */
+  /** Called after the viewer has rated the user, because the ratings on the profile have changed. */
   onChanged: () => void
 }
 
-/** Lets those rate somebody who have worked with them; nothing for anybody else. */
+/** A button to rate somebody. Shown only to viewers who work or have worked with this person. */
 export function SportsOwnRatingAction({ createCubit, subject, onChanged }: SportsOwnRatingActionProps) {
   const translate = useTranslate()
   const navigator = useNavigator()

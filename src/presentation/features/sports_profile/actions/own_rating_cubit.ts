@@ -7,12 +7,12 @@ import { Cubit } from '@/platform/state_holders/cubit'
 import { errorNotice, type Notice } from '@/presentation/shared/notices/notice'
 
 interface OwnRatingState {
-  /** Null until it is known; one that cannot be had is not missed. */
+  /** Null until it has loaded. If that fails, there is no message, but also no button to rate. */
   readonly rating: OwnSportsRating | null
   readonly isBusy: boolean
 }
 
-/** How the viewer rates somebody with whom they have worked. */
+/** The viewer's rating of somebody with whom they have worked. */
 export class OwnRatingCubit extends Cubit<OwnRatingState, Notice> {
   constructor(
     private readonly key: SportsProfileKey,
@@ -27,7 +27,7 @@ export class OwnRatingCubit extends Cubit<OwnRatingState, Notice> {
     if (wanted() && rating.ok) this.patch({ rating: rating.value })
   }
 
-  /** Answers whether the service has taken it. */
+  /** Returns whether the service has accepted the rating. */
   readonly rate = async (score: number): Promise<boolean> => {
     const wanted = this.begin('rating')
     this.patch({ isBusy: true })

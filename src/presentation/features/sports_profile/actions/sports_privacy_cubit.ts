@@ -7,16 +7,16 @@ import type {
 import { Cubit } from '@/platform/state_holders/cubit'
 
 interface SportsPrivacyState {
-  /** Null until they are known: nothing can be changed before. */
+  /** The user's choice. Null until the stored one has loaded: nothing can be changed before. */
   readonly restricted: ReadonlySet<SportsPrivacyItem> | null
-  /** As the service has them. Null while nobody knows, also when a saving had no answer. */
+  /** What the service has stored. Null while that is unknown, also after a save that got no answer. */
   readonly stored: ReadonlySet<SportsPrivacyItem> | null
-  /** Of the last reading or saving. */
+  /** Why the last attempt to load or save has failed. */
   readonly failure: Failure | null
   readonly isSaving: boolean
 }
 
-/** Which parts of an own sports profile only collaborators see. */
+/** The parts of the user's own sports profile that only collaborators can see. */
 export class SportsPrivacyCubit extends Cubit<SportsPrivacyState> {
   constructor(
     private readonly key: SportsProfileKey,
@@ -39,7 +39,7 @@ export class SportsPrivacyCubit extends Cubit<SportsPrivacyState> {
     this.patch({ restricted })
   }
 
-  /** Answers whether it worked. */
+  /** Returns whether the choice was saved. */
   readonly save = async (): Promise<boolean> => {
     const { restricted, isSaving } = this.state
     if (!restricted || isSaving) return false

@@ -24,7 +24,7 @@ import { SettingsSwitchTile } from '@/presentation/shared/layout/settings_menu_t
 import { InfoNotice } from '../info_notice'
 import type { SportsPrivacyCubit } from './sports_privacy_cubit'
 
-/** Who sees what of an own sports profile. */
+/** Lets users choose which parts of their own sports profile everyone can see. */
 export function SportsPrivacySettingsPage({ createCubit }: { createCubit: () => SportsPrivacyCubit }) {
   const translate = useTranslate()
   const navigator = useNavigator()

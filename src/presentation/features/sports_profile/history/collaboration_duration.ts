@@ -1,6 +1,6 @@
 import type { Translate } from '@/core/texts/translate'
 
-/** How long two have worked together: minutes count on the first day only. */
+/** Returns how long two people have worked together, in days and hours. Minutes are shown only on the first day. */
 export function sportsCollaborationDuration(translate: Translate, seconds: number): string {
   const minutes = Math.floor(seconds / 60)
   const hours = Math.floor(minutes / 60)

@@ -27,7 +27,7 @@ interface SportsRelationshipHistoryPageProps {
   createCubit: () => PagedCubit<SportsRelationship>
 }
 
-/** With whom somebody works or has worked in a sport. */
+/** The people with whom a user works or has worked in a sport. */
 export function SportsRelationshipHistoryPage({
   accountId,
   title,
@@ -84,7 +84,7 @@ export function SportsRelationshipHistoryPage({
 
 const keyOf = ({ userId }: SportsRelationship) => userId
 
-/** People who are still being looked up. */
+/** Shown while a list of people is loading. */
 export function PeopleSkeleton() {
   return (
     <AppShimmer>

@@ -7,7 +7,7 @@ import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useChoice } from '@/platform/navigation/use_choice'
 import { showPopupMenu } from '@/presentation/shared/dialogs/popup_menu'
 
-/** What else can be done about the profile of somebody else. */
+/** The menu on the profile of another user, with which the viewer can report the profile. */
 export function ProfileMenu({ onReport }: { onReport: () => void }) {
   const translate = useTranslate()
   const navigator = useNavigator()

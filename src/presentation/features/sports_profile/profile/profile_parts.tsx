@@ -38,7 +38,7 @@ interface ProfilePartsProps {
   actions: SportsProfileActionsRepository
 }
 
-/** What a sports profile tells, as far as the viewer may see it. */
+/** The content of a sports profile, as far as the viewer may see it. */
 export function ProfileParts({ accountId, profile, cubit, actions }: ProfilePartsProps) {
   const translate = useTranslate()
   const navigator = useNavigator()
@@ -122,7 +122,7 @@ interface CurrentMentorProps {
   isSelf: boolean
 }
 
-/** With whom an athlete trains, for those who may know. */
+/** Shows the athlete's coach, or that there is none, if the viewer may know. */
 function CurrentMentor({ accountId, categoryId, member, isSelf }: CurrentMentorProps) {
   const translate = useTranslate()
   const navigator = useNavigator()

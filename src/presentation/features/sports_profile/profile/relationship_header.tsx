@@ -22,7 +22,7 @@ interface RelationshipHeaderProps {
   cubit: SportsProfileCubit
 }
 
-/** Who somebody is, and how the viewer stands to the side of them that is shown. */
+/** Shows who the user is, and the viewer's relationship to them in the role that is shown. */
 export function RelationshipHeader({ accountId, userId, isDeleted, cubit }: RelationshipHeaderProps) {
   const navigator = useNavigator()
   const people = useService(UserProfileRouteBuilder)
@@ -35,7 +35,7 @@ export function RelationshipHeader({ accountId, userId, isDeleted, cubit }: Rela
   const isNews = fullName !== useProfile(userId).profile?.name
 
   const relationships = profile ? relationshipsWith(role, profile.relationships) : {}
-  // Whoever's membership has ended can look, and nothing more.
+  // With a membership that has ended, the viewer can see the profile but send no new request.
   const own = workspaces.filter(
     (workspace) =>
       workspace.isActive && [workspace.categoryId, workspace.rootCategoryId].includes(categoryId ?? ''),
@@ -71,7 +71,7 @@ export function RelationshipHeader({ accountId, userId, isDeleted, cubit }: Rela
   )
 }
 
-/** With a coach the viewer trains, an athlete is coached by them. */
+/** For a coach, returns the relationship in which the viewer is the athlete, and vice versa. Without a role, both. */
 function relationshipsWith(
   role: WorkspaceRoleType | null,
   all: WorkspaceRelationships,

@@ -14,7 +14,7 @@ interface RoleDetailsProps {
   details: SportsRoleDetails
 }
 
-/** What an athlete or a coach tells of themselves. */
+/** What users have written about themselves as an athlete or as a coach. */
 export function RoleDetails({ role, details }: RoleDetailsProps) {
   const translate = useTranslate()
   const { headline, experienceStartedAt, honors } = details

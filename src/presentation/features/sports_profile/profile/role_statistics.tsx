@@ -21,11 +21,11 @@ interface RoleStatisticsProps {
   isSelf: boolean
   onOpenHistory: (kind: RelationshipHistoryKind, title: TextKey) => void
   onRenew: () => void
-  /** How the viewer rates the user. */
+  /** The button with which the viewer rates the user. */
   rating: ReactNode
 }
 
-/** What the service knows of somebody in a role. */
+/** What the service says about a user in one role, such as the rating and the number of athletes. */
 export function RoleStatistics({
   role,
   information,

@@ -7,7 +7,7 @@ interface SportsFieldPickerProps {
   onSelected: (id: string) => void
 }
 
-/** The sports of somebody. */
+/** Lets the viewer choose one of the user's sports. */
 export function SportsFieldPicker({ fields, selectedId, onSelected }: SportsFieldPickerProps) {
   return (
     <Box sx={{ display: 'flex', flexWrap: 'wrap', justifyContent: 'center', gap: '12px' }}>

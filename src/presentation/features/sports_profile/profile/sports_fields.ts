@@ -3,14 +3,14 @@ import type { UserMembership } from '@/domain/explore/search_user'
 import { type UserWorkspace, workspaceName } from '@/domain/workspace/user_workspace'
 import { disciplineName, type WorkspaceCategory } from '@/domain/workspace/workspace_category'
 
-/** A sport in which a user can be looked at. */
+/** A sport for which the user's profile can be shown. */
 export interface SportsField {
   readonly id: string
   readonly name: string
   readonly latinName: string | null
 }
 
-/** Each sport once; the one that is asked for when nobody knows the user's sports. */
+/** Returns each sport of the memberships once. If there are none, returns the requested sport. */
 export function sportsFieldsOf(
   memberships: readonly Pick<UserMembership, 'categoryId' | 'categoryName' | 'latinName'>[],
   askedId: string | null,
@@ -23,7 +23,9 @@ export function sportsFieldsOf(
   return [...fields.values()]
 }
 
-/** The sport that is asked for, that of the open workspace, or any; null for somebody without sports. */
+/**
+ * Returns the sport to show first: the requested one, the sport of the open workspace, or any. Null if there are none.
+ */
 export function firstFieldOf(
   fields: readonly SportsField[],
   askedId: string | null,
@@ -40,7 +42,7 @@ interface KnownNames {
   directory: ReadonlyMap<string, WorkspaceCategory>
 }
 
-/** In the user's language; null while nobody has told it. */
+/** Returns the name of a sport in `language`; null while it is unknown. */
 export function fieldNameOf(
   field: SportsField,
   { language, workspaces, directory }: KnownNames,

@@ -15,7 +15,7 @@ const stranger = (categoryId: string): SportsWorkspaceProfile => ({
   relationships: { coaching: relationshipOf('none'), student: relationshipOf('none') },
 })
 
-/** A profile in one of two sports, whose requests wait until the test answers them. */
+/** Opens a coach's profile in one of two sports. Its requests wait until the test answers them. */
 function open() {
   const reading = new HeldOperation<string, SportsWorkspaceProfile>()
   const sending = new HeldOperation<object, WorkspaceRelationship>()
@@ -48,7 +48,7 @@ it('shows the sport that was chosen last, whichever answer comes last', async ()
   expect(cubit.state).toMatchObject({ isLoading: false, profile: { categoryId: 'running' } })
 })
 
-it('sends a request once, and tells nothing of it in another sport', async () => {
+it('sends a request once, and does not report its result after a change to another sport', async () => {
   const { cubit, answer, sending, reports } = open()
   void cubit.load()
   await answer(success(stranger('swimming')))
@@ -62,7 +62,7 @@ it('sends a request once, and tells nothing of it in another sport', async () =>
   expect([cubit.state.isActing, reports]).toEqual([false, []])
 })
 
-it('shows what has become of a request without an answer, also when its user comes back just then', async () => {
+it('shows whether a request without an answer was made, even if the page is loaded again at that moment', async () => {
   const { cubit, answer, sending, reports } = open()
   void cubit.load()
   await answer(success(stranger('swimming')))
@@ -77,7 +77,7 @@ it('shows what has become of a request without an answer, also when its user com
   expect(reports).toMatchObject([{ messageKey: 'errors.network.unanswered' }])
 })
 
-it('asks for nothing new after an ending before the service has answered', async () => {
+it('offers no new request after a relationship was ended, until the service has answered', async () => {
   const { cubit, answer } = open()
   void cubit.load()
   const { relationships, ...rest } = stranger('swimming')
@@ -94,7 +94,7 @@ it('asks for nothing new after an ending before the service has answered', async
   expect(decision.stage).toBe('none')
 })
 
-it('keeps what it shows when it cannot be brought up to date', async () => {
+it('keeps the profile on screen if it cannot be refreshed', async () => {
   const { cubit, answer, reports } = open()
   void cubit.load()
   await answer(failed(new NetworkFailure()))

@@ -16,39 +16,39 @@ import { errorNotice } from '@/presentation/shared/notices/notice'
 import { type RelationshipReport, reportOf } from '../relationship/relationship_report'
 
 export interface SportsProfileState {
-  /** The sport in question; null for somebody who belongs to none. */
+  /** The sport that is shown; null if the user has none. */
   readonly categoryId: string | null
   readonly profile: SportsWorkspaceProfile | null
   readonly isLoading: boolean
-  /** Why there is no profile. */
+  /** Why no profile could be loaded. */
   readonly failure: Failure | null
-  /** Which side of the user the viewer has chosen to see. */
+  /** The role in which the viewer wants to see the user; null for the first one that the user has. */
   readonly role: WorkspaceRoleType | null
-  /** Something is being asked, accepted or ended. */
+  /** A request is being sent or answered, or a relationship is being ended. */
   readonly isActing: boolean
-  /** The names of all sports, where they were needed. */
+  /** All sports by their ids; empty unless their names were needed. */
   readonly directory: ReadonlyMap<string, WorkspaceCategory>
 }
 
-/** The side that is on screen; null for somebody who is neither athlete nor coach there. */
+/** Returns the role that is shown. Null while there is no profile, or if the user has no role in this sport. */
 export function shownRoleOf({ profile, role }: SportsProfileState): WorkspaceRoleType | null {
   const roles = profile ? rolesOf(profile) : []
   return roles.find((each) => each === role) ?? roles[0] ?? null
 }
 
 interface SportsProfileSources {
-  /** Both on behalf of the viewer. */
+  /** The requests of `profiles` and `sports` are sent on behalf of the viewer. */
   profiles: Pick<WorkspaceProfileRepository, 'getProfile' | 'sendRelationshipRequest' | 'endRelationship'>
   sports: Pick<WorkspaceRepository, 'getDirectory'>
   settle: SettleRequest
 }
 
-/** What can be done next, the service says. */
+/** Allows no new request until the service has said what is possible next. */
 const ended = { sendAllowed: false }
 
 const statusAfter = { accepted: 'active', rejected: 'rejected', cancelled: 'cancelled' } as const
 
-/** Who somebody is in their sports, and what the viewer has to do with them there. */
+/** The profile of a user in one of their sports. Also sends and answers requests, and ends relationships. */
 export class SportsProfileCubit extends Cubit<SportsProfileState, RelationshipReport> {
   constructor(
     private readonly userId: string,
@@ -65,9 +65,9 @@ export class SportsProfileCubit extends Cubit<SportsProfileState, RelationshipRe
     })
   }
 
-  /** What is shown stays until the answer is there, and when there is none. */
+  /** Loads the profile. The present one stays until the answer comes, and also if loading fails. */
   readonly load = async (): Promise<void> => {
-    // What is being done ends with a look of its own, by which it is judged.
+    // The running action loads the profile itself at its end, to show its result.
     if (this.state.isActing) return
     const answer = await this.ask()
     if (!answer || answer.ok) return
@@ -77,7 +77,7 @@ export class SportsProfileCubit extends Cubit<SportsProfileState, RelationshipRe
 
   readonly showSport = async (categoryId: string): Promise<void> => {
     if (categoryId === this.state.categoryId) return
-    // What was begun in the other sport is no longer reported.
+    // Results of actions that were begun in the other sport are no longer reported.
     this.begin('act')
     this.patch({ categoryId, profile: null, role: null, isActing: false })
     await this.load()
@@ -85,7 +85,7 @@ export class SportsProfileCubit extends Cubit<SportsProfileState, RelationshipRe
 
   readonly showRole = (role: WorkspaceRoleType): void => this.patch({ role })
 
-  /** For sports of which nobody has told the name. */
+  /** Loads the directory of all sports, to find the names that are missing. */
   readonly loadDirectory = async (): Promise<void> => {
     const wanted = this.begin('directory')
     const answer = await this.sources.sports.getDirectory()
@@ -109,7 +109,7 @@ export class SportsProfileCubit extends Cubit<SportsProfileState, RelationshipRe
     )
   }
 
-  /** Of the request that is open between the two. */
+  /** Answers or cancels the open request between the viewer and the user. */
   readonly answer = async (type: WorkspaceRequestType, answer: RequestAnswer): Promise<void> => {
     const { profile } = this.state
     const { status, requestId } = profile?.relationships[type] ?? {}
@@ -151,14 +151,14 @@ export class SportsProfileCubit extends Cubit<SportsProfileState, RelationshipRe
     this.patch({ profile: { ...profile, relationships } })
   }
 
-  /** Null while something else is being done. */
+  /** Returns null while another action is running. */
   private beginAct(): (() => boolean) | null {
     if (this.state.isActing) return null
     this.patch({ isActing: true })
     return this.begin('act')
   }
 
-  /** Null when the answer is not wanted any more. */
+  /** Loads the profile. Returns null without a sport, or if the answer is no longer wanted. */
   private async ask(): Promise<Result<SportsWorkspaceProfile> | null> {
     const { categoryId } = this.state
     if (categoryId === null) return null

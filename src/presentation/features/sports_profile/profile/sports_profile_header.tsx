@@ -11,13 +11,13 @@ interface SportsWorkspaceProfileHeaderProps {
   fullName: string | null
   bio: string | null
   onOpenProfile: () => void
-  /** Absent on the own profile. */
+  /** Absent on the viewer's own profile. */
   onMessage?: () => void
-  /** What the viewer can do as coach or athlete. */
+  /** The viewer's relationship to the user as coach or athlete, with buttons to change it. */
   actions: ReactNode
 }
 
-/** Who somebody is, with the ways to reach them. */
+/** The head of a sports profile: who the user is, with buttons to contact them. */
 export function SportsWorkspaceProfileHeader({
   userId,
   isDeleted,

@@ -1,7 +1,6 @@
 import { Stack } from '@mui/material'
 import { AppShimmer, AppShimmerPlaceholder } from '@/presentation/shared/feedback/app_shimmer'
 
-/** The outline of a sports profile. */
 export function SportsProfileSkeleton() {
   return (
     <AppShimmer>

@@ -29,19 +29,19 @@ import { type SportsProfileCubit, shownRoleOf } from './sports_profile_cubit'
 import { SportsProfileSkeleton } from './sports_profile_skeleton'
 
 interface SportsWorkspaceProfilePageProps {
-  /** The account that looks. */
+  /** The account of the viewer. */
   accountId: string
   userId: string
-  /** The sports in which the user can be looked at. */
+  /** The sports for which the user's profile can be shown. */
   fields: readonly SportsField[]
   createCubit: () => SportsProfileCubit
-  /** On behalf of the account. */
+  /** Its requests are sent on behalf of the account. */
   actions: SportsProfileActionsRepository
 }
 
 const fiveMinutes = 300_000
 
-/** Who somebody is in their sports, and what the viewer has to do with them there. */
+/** The profile of a user in their sports, with the viewer's relationship to them. */
 export function SportsWorkspaceProfilePage({
   accountId,
   userId,
@@ -138,7 +138,7 @@ interface ProfileActionsProps extends Pick<SportsWorkspaceProfilePageProps, 'acc
   cubit: SportsProfileCubit
 }
 
-/** On the bar: who may see the own profile, or the way to report somebody else's. */
+/** The button in the title bar: opens the privacy settings of the viewer's own profile, or the menu of another one. */
 function ProfileActions({ accountId, profile, cubit, actions }: ProfileActionsProps) {
   const translate = useTranslate()
   const navigator = useNavigator()

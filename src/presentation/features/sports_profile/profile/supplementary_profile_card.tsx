@@ -17,7 +17,7 @@ import { InfoRow, ProfileSection } from './profile_section'
 interface SupplementaryProfileCardProps {
   details: VisibleProfile | null
   isUnavailable: boolean
-  /** The user themselves or their coach looks, who also see what is missing. */
+  /** The viewer is the user or their coach, and also sees which details are missing. */
   showsAll: boolean
   onRetry: () => void
 }

@@ -3,7 +3,7 @@ import type { Result } from '@/core/errors/result'
 import type { RequestAcceptanceStatus } from '@/domain/sports_profile/relationship_request'
 import { errorNotice, type Notice, successNotice } from '@/presentation/shared/notices/notice'
 
-/** What a page tells about relationships: in a few words, or with a dialog why a request cannot be accepted. */
+/** The result of an action on a relationship: a notice, or the reason why a request cannot be accepted. */
 export type RelationshipReport =
   Notice | { readonly type: 'blocked'; readonly status: RequestAcceptanceStatus }
 

@@ -4,13 +4,13 @@ import type { AppNavigator } from '@/platform/navigation/navigator'
 import { useClose } from '@/platform/navigation/navigator_view'
 
 interface RequestAcceptanceBlockedProps {
-  /** The viewer is the athlete, who has a coach already. */
+  /** Whether the viewer is the athlete; otherwise, they are the coach. */
   viewerIsStudent: boolean
   canViewCoach: boolean
   hasActivePair: boolean
 }
 
-/** Why a request cannot be accepted now. Answers true when the present coach shall be shown. */
+/** Says why a request cannot be accepted now. Closes with true if the user wants to see the current coach. */
 export function RequestAcceptanceBlockedDialog({
   viewerIsStudent,
   canViewCoach,

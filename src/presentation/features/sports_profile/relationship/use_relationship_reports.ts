@@ -8,7 +8,7 @@ import { SportsProfileRouteBuilder } from '../routing/sports_profile_route_build
 import type { RelationshipReport } from './relationship_report'
 import { RequestAcceptanceBlockedDialog } from './request_acceptance_blocked_dialog'
 
-/** Shows what a holder reports about relationships. */
+/** Returns a function that shows a report, as a snack bar or as a dialog. */
 export function useRelationshipReports(accountId: string): (report: RelationshipReport) => void {
   const translate = useTranslate()
   const navigator = useNavigator()

@@ -20,16 +20,16 @@ import { confirmAction } from './confirm_action'
 
 interface WorkspaceRelationshipActionsProps {
   decision: WorkspaceRelationshipDecision
-  /** What was refused or withdrawn last. */
+  /** The latest request that was rejected or cancelled; null if there is none. */
   resolved: WorkspaceRelationship | null
-  /** Something is being done already, or nothing can be done now. */
+  /** An action is running, so the buttons are disabled. */
   isBusy: boolean
   onSend: (type: WorkspaceRequestType) => void
   onAnswer: (type: WorkspaceRequestType, answer: RequestAnswer) => void
   onEnd: (type: WorkspaceRequestType) => void
 }
 
-/** How the viewer and somebody else stand as coach and athlete, with what can be done about it. */
+/** Shows the relationship of the viewer and another user as coach and athlete, with buttons to change it. */
 export function WorkspaceRelationshipActions({
   decision,
   resolved,

@@ -16,7 +16,7 @@ const request = (id: string, day: number | null): WorkspaceRelationshipRequest =
   message: '',
 })
 
-it('lists the newest first and leads an athlete to whom they have answered', async () => {
+it('lists the newest requests first, and leads athletes to the coach whose request they have answered', async () => {
   const settling = new HeldOperation<{ requestId: string }, RequestSettlement>()
   const pages = [
     [request('a', null), request('b', 1)],
@@ -52,7 +52,7 @@ it('lists the newest first and leads an athlete to whom they have answered', asy
       { type: 'answered', request: request('b', 3) },
     ],
   ])
-  // An answer from before, in which it still waits.
+  // The service answers with an older list, which still contains the settled request.
   await cubit.load()
   expect(shown()).not.toContain('b')
 })

@@ -12,18 +12,18 @@ import { type RelationshipReport, reportOf } from '../relationship/relationship_
 
 export type RelationshipRequestsReport =
   | RelationshipReport
-  /** An athlete has answered: the profile of the one who had asked tells how things stand. */
+  /** An athlete has answered a request. The page then opens the coach's profile, which shows the relationship. */
   | { readonly type: 'answered'; readonly request: WorkspaceRelationshipRequest }
 
 interface RequestSources {
-  /** Without one there is nothing to list. */
+  /** Null if no workspace is open. The lists are empty then. */
   workspace: Pick<UserWorkspace, 'categoryId' | 'rootCategoryId' | 'role'> | null
-  /** On behalf of the account. */
+  /** Called on behalf of the account. */
   profiles: Pick<WorkspaceProfileRepository, 'getRequests'>
   settle: SettleRequest
 }
 
-/** Who asks whom in one workspace. Another workspace gets a holder of its own. */
+/** The requests that the account has received and sent in one workspace. Another workspace needs a new instance. */
 export class RelationshipRequestsCubit extends Cubit<
   { readonly answeringId: string | null },
   RelationshipRequestsReport
@@ -53,7 +53,8 @@ export class RelationshipRequestsCubit extends Cubit<
     if (isSettled) {
       const list = this.lists[direction]
       list.change(requestId, () => null)
-      // The service numbers its pages without the answered request, so the next page would leave one out.
+      // Loads again, because the service now counts its pages without the answered request: the next page would skip a
+      // request.
       if (list.state.hasMore) void list.load()
     }
     this.announce(reportOf(answer, settled))
@@ -79,5 +80,5 @@ export class RelationshipRequestsCubit extends Cubit<
   }
 }
 
-/** Those without a date come last. */
+/** Returns 0 for requests without a date, so that they come last. */
 const timeOf = ({ requestedAt }: WorkspaceRelationshipRequest): number => requestedAt?.getTime() ?? 0

@@ -18,15 +18,15 @@ import type { RelationshipRequestsCubit } from './relationship_requests_cubit'
 
 interface RequestCardProps {
   request: WorkspaceRelationshipRequest
-  /** How many stand above it. */
+  /** The index of the card in the list. */
   place: number
-  /** The name of the sport that it is about. */
+  /** The name of the sport in which the two would work together. */
   sport: string
   cubit: RelationshipRequestsCubit
   onOpen: () => void
 }
 
-/** Who asks to be what, with the answers that there are. */
+/** A request to work together as coach and athlete, with buttons to answer or cancel it. */
 export function RequestCard({ request, place, sport, cubit, onOpen }: RequestCardProps) {
   const translate = useTranslate()
   const navigator = useNavigator()

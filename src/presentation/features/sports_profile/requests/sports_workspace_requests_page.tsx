@@ -40,7 +40,7 @@ const emptyLabels = {
   outgoing: 'label.no_outgoing_requests',
 } as const
 
-/** Who wants to work with the account in the workspace that is open, and whom it has asked. */
+/** The requests to work together that the account has received and sent in the open workspace. */
 export function SportsWorkspaceRequestsPage({
   accountId,
   initialDirection,

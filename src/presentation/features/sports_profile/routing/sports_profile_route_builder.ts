@@ -4,23 +4,25 @@ import type { WorkspaceRequestDirection } from '@/domain/sports_profile/relation
 import type { UserWorkspace, WorkspaceRoleType } from '@/domain/workspace/user_workspace'
 
 export interface SportsProfileRoute {
-  /** The account that looks. */
+  /** The account of the viewer. */
   accountId: string
   userId: string
-  /** The sport to begin with; null for the first one that fits. */
+  /**
+   * The sport to show first. If null, the sport of the open workspace or, if the user does not have it, any of theirs.
+   */
   categoryId: string | null
-  /** The side to begin with. Without one, the page finds out what the user is there. */
+  /** The role to show first. By default, one that the user has in this sport. */
   role?: WorkspaceRoleType
-  /** All sports of the user, where they are known. */
+  /** All sports of the user, if they are known. */
   memberships?: readonly UserMembership[]
 }
 
-/** The pages of this feature, for whoever opens them. */
+/** Builds the pages of this feature for other features. */
 export abstract class SportsProfileRouteBuilder {
-  /** Who somebody is in their sports. */
+  /** The profile of a user in their sports. */
   abstract buildProfile(profile: SportsProfileRoute): ReactNode
-  /** What the account tells about itself in one of its own sports. */
+  /** Lets users edit what they write about themselves in one of their sports. */
   abstract buildSettings(own: { accountId: string; workspace: UserWorkspace }): ReactNode
-  /** Who wants to train with whom, in the workspace that is open. */
+  /** The requests to work together that the account has received and sent in the open workspace. */
   abstract buildRequests(requests: { accountId: string; direction?: WorkspaceRequestDirection }): ReactNode
 }

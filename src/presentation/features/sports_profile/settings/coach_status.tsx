@@ -6,7 +6,7 @@ import type { SportsMemberDetails } from '@/domain/sports_profile/sports_workspa
 
 type CoachStatusProps = Pick<SportsMemberDetails, 'currentMentorId' | 'currentMentorName'>
 
-/** Whether an athlete has a coach; it follows the collaboration and cannot be chosen. */
+/** Shows whether an athlete has a coach. This depends on their relationships, and cannot be edited here. */
 export function CoachStatus({ currentMentorId, currentMentorName }: CoachStatusProps) {
   const translate = useTranslate()
   const hasCoach = currentMentorId !== null

@@ -15,7 +15,7 @@ interface EntryEditorDialogProps {
   entry: WorkspaceProfileEntry | undefined
 }
 
-/** Writes or changes an honour; answers nothing when that is given up. */
+/** Lets the user write or edit an honour. Closes without a result if they cancel. */
 export function EntryEditorDialog({ title: heading, entry }: EntryEditorDialogProps) {
   const translate = useTranslate()
   const close = useClose<WorkspaceProfileEntry>()

@@ -19,7 +19,7 @@ test('right after an honour was deleted, another one can be edited', async () =>
   await page.getByText('Third').click()
   const title = page.getByRole('textbox').first()
   await expect.element(title).toHaveValue('Third')
-  // Somebody types for a while, in which no row may take the place of another one.
+  // While the user is typing, no row may move to another position.
   await new Promise((passed) => setTimeout(passed, 1200))
   await title.fill('Third!')
   await page.getByRole('button', { name: 'Save' }).click()

@@ -22,7 +22,7 @@ interface EntryListEditorProps {
 
 const mostEntries = 20
 
-/** The honours of somebody, to write and to delete. */
+/** Lets users add, edit and delete the honours on their profile. */
 export function EntryListEditor({ entries, enabled, onChanged }: EntryListEditorProps) {
   const translate = useTranslate()
   const navigator = useNavigator()

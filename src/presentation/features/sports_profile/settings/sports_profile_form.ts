@@ -4,7 +4,7 @@ import type {
   WorkspaceProfileEntry,
 } from '@/domain/sports_profile/sports_workspace_profile'
 
-/** What users tell of themselves in a sport, as it stands in the form. */
+/** The values of the form in which users write about themselves in a sport. */
 export interface SportsProfileForm {
   readonly headline: string
   readonly experienceStartedAt: Date | null
@@ -17,7 +17,7 @@ export const formOf = (details: SportsRoleDetails | null): SportsProfileForm => 
   honors: details?.honors ?? [],
 })
 
-/** What the form says; two that say the same are equal. */
+/** Returns the form's values in a normalized way, so that two forms can be compared by them. */
 export const meaningOf = ({ headline, experienceStartedAt, honors }: SportsProfileForm) => ({
   headline: headline.trim() || null,
   experienceStartedAt,
@@ -28,7 +28,7 @@ export const meaningOf = ({ headline, experienceStartedAt, honors }: SportsProfi
   })),
 })
 
-/** Null as long as the start is missing. */
+/** Returns the values to save; null while the start of the experience is missing. */
 export function editOf(form: SportsProfileForm): Omit<SportsProfileEdit, 'categoryId' | 'role'> | null {
   const { experienceStartedAt, ...rest } = meaningOf(form)
   return experienceStartedAt && { ...rest, experienceStartedAt }

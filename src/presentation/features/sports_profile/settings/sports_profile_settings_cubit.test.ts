@@ -20,7 +20,7 @@ async function open(answer: Result<SportsWorkspaceProfile | null>, isMember = tr
   return { cubit, upsertProfile }
 }
 
-it('offers an empty form to whoever has written nothing yet', async () => {
+it('offers an empty form to users who have written nothing yet', async () => {
   const { cubit, upsertProfile } = await open(success(null))
   expect(cubit.state).toMatchObject({ status: 'ready', details: null })
   expect(await cubit.save(edit)).toBe(true)
@@ -31,7 +31,7 @@ it.each<[what: string, failure: Failure, isMember: boolean, messageKey: string]>
   ['no network', new NetworkFailure(), true, 'errors.network'],
   ['a new member', new ForbiddenFailure(), true, 'label.workspace_access_provisioning'],
   ['a stranger', new ForbiddenFailure(), false, 'label.workspace_access_denied'],
-])('saves nothing over what could not be read: %s', async (_, failure, isMember, messageKey) => {
+])('saves nothing if the profile could not be loaded: %s', async (_, failure, isMember, messageKey) => {
   const { cubit, upsertProfile } = await open(failed(failure), isMember)
   expect(cubit.state).toEqual({ status: 'failed', messageKey })
   expect(await cubit.save(edit)).toBe(false)

@@ -13,29 +13,29 @@ import { errorNotice, type Notice } from '@/presentation/shared/notices/notice'
 
 export type SportsProfileSettingsState =
   | { readonly status: 'loading' }
-  /** Nothing can be written: saving would replace what could not be read. */
+  /** There is no form, because saving it would overwrite the details that could not be loaded. */
   | { readonly status: 'failed'; readonly messageKey: TextKey }
   | {
       readonly status: 'ready'
       /** Null when nothing has been written yet. */
       readonly details: SportsRoleDetails | null
-      /** Of an athlete. */
+      /** The coach of an athlete; null for users who are coaches themselves. */
       readonly coach: Pick<SportsMemberDetails, 'currentMentorId' | 'currentMentorName'> | null
       readonly isSaving: boolean
-      /** A saving had no answer, so that these details are perhaps no longer those of the service. */
+      /** A save got no answer, so the service may have other details than these. */
       readonly isChangeOpen: boolean
     }
 
-/** In milliseconds. A new membership takes that long to be known everywhere. */
+/** In milliseconds: how long it may take until all services know of a new membership. */
 const preparation = 3000
 
-/** What the account's user tells of themselves in one workspace. */
+/** What the account's user writes about themselves in one workspace. */
 export class SportsProfileSettingsCubit extends Cubit<SportsProfileSettingsState, Notice> {
   constructor(
     private readonly workspace: Pick<UserWorkspace, 'categoryId' | 'role'>,
-    /** On behalf of the account. */
+    /** Its requests are sent on behalf of the account. */
     private readonly profiles: Pick<WorkspaceProfileRepository, 'getMyProfile' | 'upsertProfile'>,
-    /** Asks anew whether the account belongs to the workspace. */
+    /** Asks the service again whether the account belongs to the workspace. */
     private readonly isMember: () => Promise<boolean>,
   ) {
     super({ status: 'loading' })
@@ -59,7 +59,7 @@ export class SportsProfileSettingsCubit extends Cubit<SportsProfileSettingsState
     if (wanted()) this.emit({ status: 'failed', messageKey })
   }
 
-  /** Answers whether it worked. */
+  /** Returns whether the details were saved. */
   readonly save = async (edit: Omit<SportsProfileEdit, 'categoryId' | 'role'>): Promise<boolean> => {
     const { state } = this
     if (state.status !== 'ready' || state.isSaving) return false

@@ -34,7 +34,7 @@ interface WorkspaceProfileSettingsPageProps {
   createCubit: () => SportsProfileSettingsCubit
 }
 
-/** What the account's user tells of themselves in one sport. Answers whether it was saved. */
+/** Lets users edit what they write about themselves in one sport. Closes with true if it was saved. */
 export function WorkspaceProfileSettingsPage({ workspace, createCubit }: WorkspaceProfileSettingsPageProps) {
   const translate = useTranslate()
   const cubit = useOwned(createCubit)

@@ -9,9 +9,9 @@ interface BankAccountsKnown {
   readonly banks: readonly FinancialBankAccount[]
 }
 
-/** The bank accounts to which the user's earnings can go. */
+/** The bank accounts to which the user can withdraw earnings. */
 export class BankAccountsCubit extends FinancialCubit<BankAccountsKnown> {
-  /** `verification` is asked on behalf of the account. */
+  /** The requests of `verification` are sent on behalf of the user's account. */
   constructor(private readonly verification: FinancialVerificationRepository) {
     super()
   }

@@ -36,9 +36,9 @@ import { BankActionSheet } from './bank_action_sheet'
 
 interface BankAccountsPageProps {
   createCubit: () => BankAccountsCubit
-  /** Null adds an account. */
+  /** Opens the form for a bank account; null for a new one. */
   onEdit: (account: FinancialBankAccount | null) => void
-  /** Null verifies the national ID. */
+  /** Opens the verification of a bank account or, for null, of the national ID. */
   onVerify: (account: FinancialBankAccount | null) => void
   onOpenArchive: () => void
 }
@@ -141,7 +141,7 @@ function BankAccountCard({ account, enabled, onActions, onVerify }: BankAccountC
   )
 }
 
-/** What has to be proven before money can go anywhere. */
+/** The steps before the first withdrawal: the national ID has to be verified, then a bank account. */
 function VerificationSteps({ onIdentity }: { onIdentity: () => void }) {
   const translate = useTranslate()
   return (

@@ -15,7 +15,7 @@ const actions = [
 
 type BankAction = (typeof actions)[number]['name']
 
-/** Answers what is to be done with a bank account. */
+/** The menu of a bank account. Closes with the chosen action. */
 export function BankActionSheet() {
   const translate = useTranslate()
   const close = useClose<BankAction>()
@@ -36,6 +36,6 @@ export function BankActionSheet() {
   )
 }
 
-/** `label`: the name of the account. */
+/** `label`: the name of the bank account. */
 BankActionSheet.show = (navigator: AppNavigator, label: string) =>
   navigator.push<BankAction>(() => <BankActionSheet />, { kind: 'sheet', label })

@@ -9,16 +9,19 @@ import { FinancialCubit } from '../shared/financial_cubit'
 
 interface BankEditorKnown {
   readonly identity: FinancialIdentityStatus
-  /** As it stands now: a change that is based on an older state is refused. */
+  /**
+   * The latest version: the service refuses changes that are based on an older one. Null for a new bank account, and
+   * for one that is gone.
+   */
   readonly account: FinancialBankAccount | null
 }
 
 /** Adds a bank account, or changes one. */
 export class BankEditorCubit extends FinancialCubit<BankEditorKnown> {
   constructor(
-    /** Asked on behalf of the account. */
+    /** Its requests are sent on behalf of the user's account. */
     private readonly verification: FinancialVerificationRepository,
-    /** Null for a new one. */
+    /** The bank account as it was when the page was opened; null for a new one. */
     private readonly opened: FinancialBankAccount | null,
   ) {
     super()
@@ -33,7 +36,7 @@ export class BankEditorCubit extends FinancialCubit<BankEditorKnown> {
     return this.state.known.account ?? this.opened
   }
 
-  /** Whether it is stored. */
+  /** Returns whether the bank account was saved. */
   readonly save = async (edit: BankAccountEdit): Promise<boolean> => {
     const { account, verification } = this
     const saved = await this.act(async () =>

@@ -15,7 +15,7 @@ import { FinancialPage } from '../shared/financial_page'
 import { MaskedNumber } from '../shared/masked_number'
 import type { BankEditorCubit } from './bank_editor_cubit'
 
-/** Answers true when the account was saved. */
+/** Lets the user add or edit a bank account. Closes with true if it was saved. */
 export function BankEditorPage({ createCubit }: { createCubit: () => BankEditorCubit }) {
   const translate = useTranslate()
   const navigator = useNavigator()

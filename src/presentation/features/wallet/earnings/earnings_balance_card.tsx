@@ -14,7 +14,7 @@ import { walletMoney } from '@/presentation/shared/money/wallet_money'
 import { AmountRow, AmountRows } from './amount_row'
 
 interface EarningsBalanceCardProps {
-  /** Null until it was read once. */
+  /** Null until it has been loaded once. */
   balance: WalletBalance | null
   isLoading: boolean
   isShown: boolean
@@ -23,7 +23,7 @@ interface EarningsBalanceCardProps {
   onOpenBanks: () => void
 }
 
-/** What a coach has earned; the amounts only when the user wants to see them. */
+/** A coach's earnings. The amounts are hidden until the user wants to see them. */
 export function EarningsBalanceCard({
   balance,
   isLoading,
@@ -85,7 +85,7 @@ export function EarningsBalanceCard({
             <AppShimmerPlaceholder height={100} radius={12} />
           </AppShimmer>
         )}
-        {/* Side by side while both fit, whatever the size of the text. */}
+        {/* The buttons are side by side if both fit, which depends on the size of the text. */}
         <Box
           sx={{
             display: 'flex',

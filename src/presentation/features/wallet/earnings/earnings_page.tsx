@@ -25,13 +25,13 @@ import { EarningsBalanceCard } from './earnings_balance_card'
 interface EarningsPageProps {
   accountId: string
   createBalance: () => WalletBalanceCubit
-  /** The sales of one sport, or of all; it also has the balance read. */
+  /** The sales in one sport, or in all if the query is null. Loading them also refreshes the balance. */
   createSales: () => PagedCubit<EarningSale, string | null, number>
   onWithdraw: () => void
   onOpenBanks: () => void
 }
 
-/** What a coach has earned with which programs, and the ways to get it. */
+/** A coach's earnings and sales, with buttons to withdraw money. */
 export function EarningsPage({
   accountId,
   createBalance,
@@ -48,7 +48,7 @@ export function EarningsPage({
   const [opened] = useState(() => new Set<string>())
   useEffect(() => {
     if (isInFront) void sales.load()
-    // Nobody shall read over a shoulder what was shown before.
+    // Hides the amounts when the user leaves the page, so that nobody else sees them afterwards.
     else setShown(false)
   }, [sales, isInFront])
 

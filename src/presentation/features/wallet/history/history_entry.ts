@@ -5,7 +5,7 @@ import type { FinancialIdentityHistory, FinancialIdentityStatus } from '@/domain
 /** A bank account or national ID that is, or was, the user's own. */
 export interface HistoryEntry {
   readonly id: string
-  /** The user's own name for it, or what has happened to it. */
+  /** The name that the user has given the bank account, or the text that says what has happened to the national ID. */
   readonly title: { readonly label: string } | TextKey
   readonly maskedNumber: string | null
   readonly date: Date | null
@@ -34,7 +34,7 @@ export function formerIdentity(former: FinancialIdentityHistory): HistoryEntry {
   }
 }
 
-/** The present one stands before those that were, once it is proven. */
+/** Returns the present national ID, to be shown before the former ones; nothing if it is not verified. */
 export const presentIdentity = (identity: FinancialIdentityStatus): HistoryEntry[] =>
   identity.isVerified
     ? [

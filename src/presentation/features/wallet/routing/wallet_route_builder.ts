@@ -7,21 +7,21 @@ export interface VerificationRoute {
   bank?: { readonly id: string; readonly label?: string; readonly maskedIban?: string }
 }
 
-/** The pages of this feature, for whoever opens them. */
+/** Builds the pages of this feature for other features. */
 export abstract class WalletRouteBuilder {
-  /** What a coach has earned, and the ways to get it. */
+  /** A coach's earnings and sales, with buttons to withdraw money. */
   abstract buildEarnings(accountId: string): ReactNode
-  /** Where earnings can go, and what is still to be verified for that. */
+  /** The bank accounts to which the user can withdraw earnings, and what still has to be verified for that. */
   abstract buildBankAccounts(accountId: string): ReactNode
-  /** What came and went, as a part of another page. */
+  /** The list of transactions, as a part of another page. */
   abstract buildTransactions(transactions: { accountId: string; role: WorkspaceRoleType }): ReactNode
   /**
-   * Proves that a national ID or a bank account is the user's own. Ends when the page is closed; at once when it was open
-   * already, and is gone back to.
+   * Opens the page that verifies a national ID or a bank account. Resolves when the page is closed. If it is open
+   * already, goes back to it and resolves at once.
    */
   abstract openVerification(verification: VerificationRoute): Promise<unknown>
 }
 
-/** Names the page on which a bank account is verified or, without one, the national ID. */
+/** Returns the name of the page that verifies the bank account or, without an id, the national ID. */
 export const verificationPage = (bankAccountId?: string | null) =>
   `verification/${bankAccountId ?? 'identity'}`

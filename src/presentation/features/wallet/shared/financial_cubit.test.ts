@@ -3,7 +3,7 @@ import { NetworkFailure } from '@/core/errors/failure'
 import { failed, type Result, success } from '@/core/errors/result'
 import { FinancialCubit } from './financial_cubit'
 
-/** A page whose questions wait until the test answers them, in any order. */
+/** A page whose requests wait until the test answers them, in any order. */
 class TestCubit extends FinancialCubit<{ one: number; other: number }> {
   readonly asked: { part: string; answer: (value: Result<number>) => Promise<void> }[] = []
 
@@ -24,7 +24,7 @@ class TestCubit extends FinancialCubit<{ one: number; other: number }> {
 
 const broken = failed(new NetworkFailure())
 
-it('a part without an answer stays as it was, and the others go on', async () => {
+it('keeps the old value of a part that cannot be loaded, and updates the others', async () => {
   const cubit = new TestCubit()
   void cubit.load()
   await cubit.asked[1]?.answer(success(2))
@@ -40,7 +40,7 @@ it('a part without an answer stays as it was, and the others go on', async () =>
   })
 })
 
-it('does one thing at a time, and forgets answers from the time before', async () => {
+it('runs one action at a time, and ignores answers to requests that were sent before it', async () => {
   const cubit = new TestCubit()
   const heard: string[] = []
   cubit.effects.subscribe(({ messageKey }) => heard.push(messageKey))

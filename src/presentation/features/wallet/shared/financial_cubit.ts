@@ -4,21 +4,21 @@ import { Cubit } from '@/platform/state_holders/cubit'
 import { errorNotice, type Notice } from '@/presentation/shared/notices/notice'
 
 export interface FinancialState<Known> {
-  /** What has arrived so far. A part that could not be read anew stays as it was. */
+  /** The parts that have been loaded so far. A part that cannot be loaded again keeps its old value. */
   readonly known: Partial<Known>
   readonly isLoading: boolean
-  /** Everything was asked for once, whatever came of it. */
+  /** Whether the first attempt to load everything has ended, even if it has failed. */
   readonly isLoaded: boolean
-  /** Something is being done for the user. */
+  /** Whether an action of the user is running. */
   readonly isBusy: boolean
-  /** Why a part is missing or old. */
+  /** Why a part is missing or outdated. */
   readonly failure: Failure | null
 }
 
-/** How each part of what a page shows is read. */
+/** The functions that load the parts of a page's data. */
 export type FinancialParts<Known> = { readonly [Name in keyof Known]: () => Promise<Result<Known[Name]>> }
 
-/** A page about money: what it shows comes from several places at once, and it does one thing at a time. */
+/** The data of a page about money. Loads several parts at the same time, but runs only one action at a time. */
 export abstract class FinancialCubit<Known extends object> extends Cubit<FinancialState<Known>, Notice> {
   protected abstract readonly parts: FinancialParts<Known>
 
@@ -41,7 +41,7 @@ export abstract class FinancialCubit<Known extends object> extends Cubit<Financi
       news[name] = part.value
       this.know(news)
     }
-    // The parts have no other names than these.
+    // `Object.keys` returns strings, but these are the names of `Known`.
     const names = Object.keys(this.parts) as (keyof Known)[]
     await Promise.all(names.map(read))
     if (wanted()) this.patch({ isLoading: false, isLoaded: true, failure })
@@ -52,8 +52,8 @@ export abstract class FinancialCubit<Known extends object> extends Cubit<Financi
   }
 
   /**
-   * Does what the user wants, then reads everything anew. Null when it failed, which is announced, or when something
-   * else is still being done. Answers that are under way meanwhile tell of the time before, and are dropped.
+   * Runs an action of the user, and then loads everything again. Returns null if the action has failed, which is
+   * announced, or if another one is still running. Answers to earlier requests are outdated, and are ignored.
    */
   protected async act<T extends NonNullable<unknown>>(action: () => Promise<Result<T>>): Promise<T | null> {
     if (this.state.isBusy || this.isClosed) return null

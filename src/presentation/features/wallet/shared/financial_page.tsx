@@ -17,14 +17,14 @@ interface FinancialPageProps<Known extends object> {
   cubit: FinancialCubit<Known>
   title: TextKey
   actions?: ReactNode
-  /** Stays away, like the content, until there is something to decide by. */
+  /** Shown at the bottom. Hidden, like the content, until the first attempt to load the data has ended. */
   bottom?: ReactNode
-  /** A better text for a notice, where the page knows one. */
+  /** Returns a better text for a notice, or null for the usual one. */
   explain?: (notice: Notice) => string | null
   children: ReactNode
 }
 
-/** The frame of all pages about identity, bank accounts and withdrawals: up to date whenever somebody sees it. */
+/** The frame of the pages about identity, bank accounts and withdrawals. Loads again whenever the user comes back. */
 export function FinancialPage<Known extends object>({
   cubit,
   title,

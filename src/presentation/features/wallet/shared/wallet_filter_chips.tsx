@@ -2,18 +2,18 @@ import { useTranslate } from '@/core/texts/translate'
 import { FilterChips } from '@/presentation/shared/forms/filter_chips'
 
 interface WalletFilterChipsProps {
-  /** What a screen reader calls the choice. */
+  /** What a screen reader calls the group. */
   label: string
   values: readonly string[]
-  /** Null for all. */
+  /** Null stands for all. */
   selected: string | null
-  /** The beginning of the texts' keys; the values are their ends. */
+  /** The prefix of the text keys. Each value is appended to it. */
   texts: 'financial.kind.' | 'financial.status.'
-  /** Hears also of the one that is selected already. */
+  /** Called even for the value that is already selected. */
   onSelected: (value: string | null) => void
 }
 
-/** One of a few values, or all of them. */
+/** Lets the user choose one of a few values, or all of them. */
 export function WalletFilterChips({ values, texts, ...chips }: WalletFilterChipsProps) {
   const translate = useTranslate()
   const nameOf = (value: string) =>

@@ -5,7 +5,7 @@ import { type Translate, useTranslate } from '@/core/texts/translate'
 const good = ['Completed', 'Verified', 'Succeeded']
 const bad = ['Failed', 'Rejected', 'NotMatched', 'Cancelled', 'Expired']
 
-/** What a status of the money services means; one that is new to this client is still "pending". */
+/** Returns the text for a status of the money services. A status that is unknown here counts as "pending". */
 export function statusText(translate: Translate, status: string): string {
   const key = `financial.status.${status}`
   return translate.get(isTextKey(key) ? key : 'financial.status.Pending')

@@ -22,11 +22,11 @@ it.each([
   [{ minimum: '12', maximum: '11' }, null],
   [{ minimum: 'abc' }, null],
   [{ maximum: '1000000000000000' }, null],
-])('%j asks for %j', (changes, wanted) => {
+])('%j in the form becomes the filter %j', (changes, wanted) => {
   expect(filterOf({ ...empty, ...changes })).toEqual(wanted && { ...noFilter, ...wanted })
 })
 
-it('a filter is shown as it was written', () => {
+it('shows the amounts of a filter in whole toman', () => {
   expect(formOf({ ...noFilter, minimumRial: rial(0), maximumRial: rial(15) }, String)).toEqual({
     ...empty,
     minimum: '0',

@@ -2,7 +2,7 @@ import { parseGroupedWholeAmount } from '@/core/formats/numeric_input'
 import { type Rial, rial, rialFromToman, tomanOf } from '@/domain/payments/rial'
 import type { WalletActivityFilter } from '@/domain/wallet/wallet_activity'
 
-/** A filter as it stands in its sheet: amounts as they are typed, in toman. */
+/** The values of the filter's form. The amounts are texts as the user types them, in toman. */
 export interface ActivityFilterForm extends Omit<WalletActivityFilter, 'minimumRial' | 'maximumRial'> {
   readonly minimum: string
   readonly maximum: string
@@ -16,7 +16,7 @@ export function formOf(
   return { ...filter, minimum: typed(minimumRial), maximum: typed(maximumRial) }
 }
 
-/** Null when the form contradicts itself, or holds what is no amount. */
+/** Returns null if the form contradicts itself, or contains an invalid amount. */
 export function filterOf({ minimum, maximum, ...form }: ActivityFilterForm): WalletActivityFilter | null {
   const minimumRial = readAmount(minimum)
   const maximumRial = readAmount(maximum)
@@ -26,7 +26,7 @@ export function filterOf({ minimum, maximum, ...form }: ActivityFilterForm): Wal
   return { ...form, search: form.search.trim(), minimumRial, maximumRial }
 }
 
-/** Null for an empty field, undefined for what is no amount. Unlike elsewhere, zero is one. */
+/** Returns null for an empty field, and undefined for an invalid amount. Unlike elsewhere, zero is valid. */
 function readAmount(text: string): Rial | null | undefined {
   if (text.trim() === '') return null
   return parseGroupedWholeAmount(text) === 0 ? rial(0) : (rialFromToman(text) ?? undefined)

@@ -18,7 +18,7 @@ import { filterOf, formOf } from './activity_filter_form'
 
 const kinds = ['Purchase', 'VerificationFee', 'Refund', 'Withdrawal', 'Sale'] as const
 
-/** Answers the filter that the user wants; none when they change their mind. */
+/** Lets the user edit the filter. Closes with the new one, or without a result if they cancel. */
 export function ActivityFilterSheet({ filter }: { filter: WalletActivityFilter }) {
   const translate = useTranslate()
   const close = useClose<WalletActivityFilter>()

@@ -32,10 +32,10 @@ interface WalletTransactionsProps {
   withdrawal?: { createBalance: () => WalletBalanceCubit; onWithdraw: () => void }
 }
 
-/** What each role looks for most. */
+/** The kinds of transactions that each role looks for most. */
 const quickKinds = { member: ['Purchase', 'Refund'], mentor: ['Sale', 'Withdrawal'] } as const
 
-/** Everything that came and went, as a part of another page. */
+/** The list of transactions, as a part of another page. */
 export function WalletTransactions({ role, createActivities, onOpen, withdrawal }: WalletTransactionsProps) {
   const translate = useTranslate()
   const navigator = useNavigator()
@@ -94,7 +94,7 @@ export function WalletTransactions({ role, createActivities, onOpen, withdrawal 
   )
 }
 
-/** Stands there as soon as there is something to withdraw, or on its way. */
+/** Shown while there is money to withdraw, or a withdrawal in progress. */
 function WithdrawalButton({ createBalance, onWithdraw }: NonNullable<WalletTransactionsProps['withdrawal']>) {
   const translate = useTranslate()
   const isInFront = useIsInFront()

@@ -14,10 +14,10 @@ import { bankOf, type VerificationKnown, type VerificationRequests } from './ver
 
 interface Services {
   accountId: string
-  /** Null for the national ID. */
+  /** The bank account to verify; null for the national ID. */
   bankAccountId: string | null
   useCase: VerificationUseCase
-  /** These three are asked on behalf of the account. */
+  /** The requests of these three repositories are sent on behalf of the account. */
   verification: FinancialVerificationRepository
   finance: Pick<WalletFinanceRepository, 'isFeePaid'>
   balances: Pick<WalletBalanceRepository, 'invalidate'>
@@ -25,7 +25,7 @@ interface Services {
 
 const nothingAsked: VerificationRequests = { all: [], paid: new Set() }
 
-/** Proves that a national ID, or a bank account, is the user's own. */
+/** Verifies that a national ID or a bank account belongs to the user. */
 export class FinancialVerificationCubit extends FinancialCubit<VerificationKnown> {
   constructor(private readonly services: Services) {
     super()
@@ -40,7 +40,7 @@ export class FinancialVerificationCubit extends FinancialCubit<VerificationKnown
     requests: () => this.readRequests(),
   }
 
-  /** Asks for an inquiry; its fee is the next step. */
+  /** Requests an inquiry. The next step is to pay its fee. */
   readonly start = async (): Promise<void> => {
     const { identity } = this.state.known
     const { accountId, bankAccountId, useCase } = this.services
@@ -48,7 +48,7 @@ export class FinancialVerificationCubit extends FinancialCubit<VerificationKnown
     if (!identity || (bankAccountId !== null && !bank)) return
     await this.act(async () => {
       const request = await useCase.prepare(accountId, { identity, bank })
-      // It is there, even if the list of requests cannot be read now.
+      // Shows the new request even if the list of requests cannot be loaded now.
       if (request.ok) this.know({ requests: this.with(request.value) })
       return request
     })
@@ -61,7 +61,7 @@ export class FinancialVerificationCubit extends FinancialCubit<VerificationKnown
     await this.act(async () => {
       const payment = await useCase.pay(accountId, request, isWanted)
       if (!isWanted()) return success(true)
-      // The page on which it is paid takes the application's place; of anything else the user has to be told.
+      // Usually, the payment page now replaces the application. The user has to be told of any other result.
       if (payment.ok && payment.value && payment.value.status !== 'awaitingGateway')
         this.announce(infoNotice(`commerce.payment.${payment.value.status}`))
       return mapResult(payment, () => true)

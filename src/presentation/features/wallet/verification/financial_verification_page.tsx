@@ -34,18 +34,18 @@ import { awaitsInquiry, bankOf, requestOf, stepOf, type VerificationKnown } from
 
 interface FinancialVerificationPageProps {
   createCubit: () => FinancialVerificationCubit
-  /** The account to verify, as it was when the page was opened; null for the national ID. */
+  /** The bank account to verify, as it was when the page was opened; null for the national ID. */
   bank: { readonly id: string; readonly label?: string; readonly maskedIban?: string } | null
-  /** Opens the personal details, and ends when they are closed. */
+  /** Opens the personal details. Resolves when they are closed. */
   openProfile: () => Promise<unknown>
   /** Opens the same page for the national ID. */
   openIdentity: () => void
   openHistory: () => void
-  /** Opens the form of the account to verify. */
+  /** Opens the form of the bank account, so that the user can correct it. */
   editBank: (bank: FinancialBankAccount) => void
 }
 
-/** Proves through a paid inquiry that a national ID or a bank account is the user's own. */
+/** Verifies, with a paid inquiry, that a national ID or a bank account belongs to the user. */
 export function FinancialVerificationPage({
   createCubit,
   bank,
@@ -63,7 +63,7 @@ export function FinancialVerificationPage({
   const step = stepOf(known, bankAccountId)
   useRechecks(awaitsInquiry(known) ? cubit.load : null, { every: 5000, most: 24 })
 
-  // Whoever comes back from the details with a proven ID has nothing left to do here.
+  // Users who come back from their details with a verified ID have nothing left to do here.
   const [hasLeftForProfile, setLeftForProfile] = useState(false)
   useCloseWhen(hasLeftForProfile && bank === null && step.name === 'verified')
   const completeProfile = async () => {
@@ -71,7 +71,7 @@ export function FinancialVerificationPage({
     setLeftForProfile(true)
   }
 
-  // What did not match would not match again.
+  // Details that did not match have to be corrected first: another inquiry would have the same result.
   const account = bankOf(known, bankAccountId)
   const correct = () => (account ? editBank(account) : openProfile())
 
@@ -132,7 +132,7 @@ export function FinancialVerificationPage({
         return {
           primaryLabel: translate.get('financial.begin_verification'),
           primaryIcon: VerifiedUserOutlined,
-          // Who does not know what was asked for already must not ask again.
+          // If loading has failed, an earlier request may not be known here. The user must not make it a second time.
           onPrimary: failure ? undefined : cubit.start,
         }
     }
@@ -243,7 +243,7 @@ function StatusCard({ known, bankAccountId, isVerified }: KnownProps & { isVerif
   )
 }
 
-/** How the last inquiry stands, or how it has ended. */
+/** Shows the status or the result of the last inquiry. */
 function RequestCard({
   known,
   bankAccountId,

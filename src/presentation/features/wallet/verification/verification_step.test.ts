@@ -47,24 +47,24 @@ const asked = (changes: Partial<FinancialVerificationRequest>, paid: string[] = 
 it.each<[string, Partial<VerificationKnown>, string]>([
   ['nothing is known', {}, 'unknown'],
   ['there is no national ID', { identity: { ...identity, maskedNationalId: null } }, 'identity'],
-  ['it is switched off', { identity: { ...identity, isEnabled: false } }, 'unavailable'],
-  ['it is proven', { identity: verified }, 'verified'],
-  ['nothing was asked', { identity }, 'start'],
+  ['the verification is switched off', { identity: { ...identity, isEnabled: false } }, 'unavailable'],
+  ['it is verified', { identity: verified }, 'verified'],
+  ['there is no request', { identity }, 'start'],
   ['the fee is open', { identity, requests: asked({}) }, 'pay'],
   ['the fee is paid', { identity, requests: asked({}, ['r1']) }, 'wait'],
-  ['it is being checked', { identity, requests: asked({ status: 'Checking' }) }, 'wait'],
+  ['the inquiry is running', { identity, requests: asked({ status: 'Checking' }) }, 'wait'],
   ['it got no answer', { identity, requests: asked({ status: 'Paid', retryVersion: '1' }) }, 'retry'],
-  ['it did not match', { identity, requests: asked({ status: 'NotMatched' }) }, 'start'],
+  ['the ID did not match', { identity, requests: asked({ status: 'NotMatched' }) }, 'start'],
   ['the ID has changed since', { identity, requests: asked({ identityVersion: 1 }) }, 'start'],
-])('for the national ID, when %s: %3$s', (_, known, step) => expect(stepOf(known, null).name).toBe(step))
+])('for the national ID, when %s: $2', (_, known, step) => expect(stepOf(known, null).name).toBe(step))
 
 it.each<[string, Partial<VerificationKnown>, string]>([
-  ['the accounts could not be read', { identity: verified }, 'unknown'],
+  ['the accounts could not be loaded', { identity: verified }, 'unknown'],
   ['the account is gone', { identity: verified, banks: [{ ...bank, isArchived: true }] }, 'bank_gone'],
-  ['it is proven', { identity, banks: [{ ...bank, status: 'Verified' }] }, 'verified'],
-  ['the national ID is not', { identity, banks: [bank] }, 'identity'],
+  ['it is verified', { identity, banks: [{ ...bank, status: 'Verified' }] }, 'verified'],
+  ['the national ID is not verified', { identity, banks: [bank] }, 'identity'],
   ['there is no birthday', { identity: { ...verified, hasBirthDate: false }, banks: [bank] }, 'birth_date'],
-  ['only the ID was asked about', { identity: verified, banks: [bank], requests: asked({}) }, 'start'],
+  ['the only request is about the ID', { identity: verified, banks: [bank], requests: asked({}) }, 'start'],
   [
     'the fee is open',
     {
@@ -74,7 +74,7 @@ it.each<[string, Partial<VerificationKnown>, string]>([
     },
     'pay',
   ],
-])('for a bank account, when %s: %3$s', (_, known, step) => expect(stepOf(known, 'b1').name).toBe(step))
+])('for a bank account, when %s: $2', (_, known, step) => expect(stepOf(known, 'b1').name).toBe(step))
 
 it.each([
   [asked({}), false],
@@ -82,4 +82,7 @@ it.each([
   [asked({ status: 'Paid' }), true],
   [asked({ status: 'Paid', retryVersion: '1' }), false],
   [asked({ status: 'Refunded' }), false],
-])('%j is looked at again: %s', (requests, isSo) => expect(awaitsInquiry({ requests })).toBe(isSo))
+])(
+  'checks for news of a request with the status $all.0.status (paid fees: $paid.size, retry: $all.0.retryVersion): $1',
+  (requests, isSo) => expect(awaitsInquiry({ requests })).toBe(isSo),
+)

@@ -9,34 +9,34 @@ import {
 } from '@/domain/wallet/financial_verification_request'
 
 export interface VerificationRequests {
-  /** Newest first. */
+  /** The newest request comes first. */
   readonly all: readonly FinancialVerificationRequest[]
-  /** Those whose fee is paid, also when the verifying service has not heard of it yet. */
+  /** The ids of the requests whose fee is paid, even if the verification service does not know that yet. */
   readonly paid: ReadonlySet<string>
 }
 
-/** What the page shows is made of; a part is missing until it was read. */
+/** The parts of the page's data. Each is missing until it has been loaded. */
 export interface VerificationKnown {
   readonly identity: FinancialIdentityStatus
   readonly banks: readonly FinancialBankAccount[]
   readonly requests: VerificationRequests
 }
 
-/** What can be done next about a national ID or a bank account. */
+/** The next step in the verification of a national ID or a bank account. */
 export type VerificationStep =
   | { readonly name: 'unknown' | 'bank_gone' | 'verified' | 'unavailable' | 'birth_date' | 'start' }
-  /** Leads to the national ID: to write it down (`isMissing`), or to prove it first. */
+  /** The national ID has to be entered (`isMissing`) or verified first. */
   | { readonly name: 'identity'; readonly isMissing: boolean }
   | { readonly name: 'pay' | 'retry' | 'wait'; readonly request: FinancialVerificationRequest }
 
-/** The bank account as it is now; null when it is gone. */
+/** Returns the bank account in its current state; null if it is not there (any more). */
 export const bankOf = (
   { banks }: Partial<VerificationKnown>,
   bankAccountId: string | null,
 ): FinancialBankAccount | null =>
   banks?.find(({ id, isArchived }) => id === bankAccountId && !isArchived) ?? null
 
-/** The newest request about what is to be verified, in its present state. */
+/** Returns the newest request for the present version of the bank account or national ID; null if there is none. */
 export function requestOf(
   known: Partial<VerificationKnown>,
   bankAccountId: string | null,
@@ -64,7 +64,10 @@ export function stepOf(known: Partial<VerificationKnown>, bankAccountId: string 
   return isPending(request) ? { name: 'wait', request } : { name: 'start' }
 }
 
-/** An inquiry is under way whose end nobody tells: it has to be looked for. */
+/**
+ * Whether any paid request still awaits its result or its refund. The page has to check for that, because nothing
+ * reports it.
+ */
 export const awaitsInquiry = ({ requests }: Partial<VerificationKnown>): boolean =>
   requests?.all.some((request) =>
     awaitsPayment(request) ? requests.paid.has(request.id) : isPending(request) && !canRetry(request),

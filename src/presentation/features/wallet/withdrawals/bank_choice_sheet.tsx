@@ -12,7 +12,7 @@ interface BankChoiceSheetProps {
   selectedId: string | null
 }
 
-/** Answers the identifier of the account that the user chooses. */
+/** Lets the user choose a bank account. Closes with its id. */
 export function BankChoiceSheet({ banks, selectedId }: BankChoiceSheetProps) {
   const close = useClose<string>()
   return (

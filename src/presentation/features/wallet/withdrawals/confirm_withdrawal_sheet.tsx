@@ -16,7 +16,7 @@ interface ConfirmWithdrawalSheetProps {
   bank: FinancialBankAccount
 }
 
-/** Everything once more before money moves. Answers true when the user agrees. */
+/** Shows the amount and the bank account once more. Closes with true if the user confirms the withdrawal. */
 export function ConfirmWithdrawalSheet({ amountRial, bank }: ConfirmWithdrawalSheetProps) {
   const translate = useTranslate()
   const close = useClose<boolean>()

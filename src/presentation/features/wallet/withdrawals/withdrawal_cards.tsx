@@ -8,7 +8,7 @@ import { AppFormCard } from '@/presentation/shared/forms/app_form_card'
 import { walletMoney } from '@/presentation/shared/money/wallet_money'
 import { statusText } from '../shared/wallet_status_badge'
 
-/** What has to be done first, or why nothing can be done. */
+/** Says what has to be done before a withdrawal, or why none is possible. */
 export function ObstacleCard({ text }: { text: TextKey }) {
   const translate = useTranslate()
   return (
@@ -20,7 +20,7 @@ export function ObstacleCard({ text }: { text: TextKey }) {
 
 interface ActiveWithdrawalCardProps {
   withdrawal: WalletWithdrawal
-  /** From a request whose answer never came. */
+  /** The withdrawal belongs to an earlier request whose answer was lost. */
   isRecovered: boolean
 }
 
@@ -41,13 +41,13 @@ export function ActiveWithdrawalCard({ withdrawal, isRecovered }: ActiveWithdraw
 
 interface UnknownWithdrawalCardProps {
   attempt: PaymentAttempt
-  /** Absent when it is gone since. */
+  /** Undefined if the bank account can no longer be used. */
   bank: FinancialBankAccount | undefined
   enabled: boolean
   onGiveUp: () => void
 }
 
-/** A request of which the service knows nothing: it is sent again as it was, or given up. */
+/** An earlier request that the service does not know. The user can send it again unchanged, or give it up. */
 export function UnknownWithdrawalCard({ attempt, bank, enabled, onGiveUp }: UnknownWithdrawalCardProps) {
   const translate = useTranslate()
   return (

@@ -18,7 +18,7 @@ const found: WalletWithdrawal = {
   audit: [],
 }
 
-/** Nothing else answers. */
+/** Creates a cubit whose requests all fail, except for `recover`. */
 function open(recover: () => Promise<Result<InterruptedWithdrawal>>) {
   const nothing = async () => failed(new NetworkFailure())
   return new WithdrawalCubit({
@@ -30,11 +30,11 @@ function open(recover: () => Promise<Result<InterruptedWithdrawal>>) {
   })
 }
 
-it('a withdrawal that was found again is shown until it was seen, also when the page asks twice', async () => {
+it('shows a recovered withdrawal until the user has seen it, even if the page loads twice', async () => {
   const recoveries: ((answer: Result<InterruptedWithdrawal>) => void)[] = []
   const cubit = open(() => new Promise((answer) => void recoveries.push(answer)))
   const loads = [cubit.load(), cubit.load()]
-  // The first answer is too late for the page, and the service tells of it only once.
+  // The page ignores the first answer, because it has asked again. But only this answer contains the withdrawal.
   recoveries[0]?.(success({ found, unknown: null }))
   await loads[0]
   recoveries[1]?.(success({ found: null, unknown: null }))
@@ -44,7 +44,7 @@ it('a withdrawal that was found again is shown until it was seen, also when the 
   expect(cubit.state.known.interrupted).toEqual({ found: null, unknown: null })
 })
 
-it('after a request without an answer nobody knows that there is none, until that can be asked', async () => {
+it('treats interrupted requests as unknown after a lost answer, until it has asked again', async () => {
   const none: InterruptedWithdrawal = { found: null, unknown: null }
   const answers: Result<InterruptedWithdrawal>[] = [
     success(none),

@@ -19,7 +19,7 @@ interface WithdrawalKnown {
   readonly identity: FinancialIdentityStatus
   readonly banks: readonly FinancialBankAccount[]
   readonly balance: WalletBalance
-  /** With the withdrawal under way, which leaves no room for another. */
+  /** `active`: the withdrawal in progress. There can be only one at a time. */
   readonly policy: WithdrawalPolicy & { readonly active: WalletWithdrawal | null }
   readonly interrupted: InterruptedWithdrawal
 }
@@ -27,15 +27,15 @@ interface WithdrawalKnown {
 interface Services {
   accountId: string
   useCase: Pick<WithdrawalUseCase, 'withdraw' | 'recover' | 'giveUp'>
-  /** These are asked on behalf of the account. */
+  /** The requests of these three repositories are sent on behalf of the account. */
   verification: Pick<FinancialVerificationRepository, 'getIdentity' | 'getBanks'>
   finance: Pick<WalletFinanceRepository, 'getPolicy' | 'getWithdrawal'>
   balances: Pick<WalletBalanceRepository, 'read'>
 }
 
-/** Everything that decides whether, how much and whereto the user can withdraw. */
+/** Makes a withdrawal. Loads everything on which it depends, such as the balance, the limits and the bank accounts. */
 export class WithdrawalCubit extends FinancialCubit<WithdrawalKnown> {
-  /** From an earlier request, until the user has seen it. */
+  /** The withdrawal of an earlier request whose answer was lost; null once the user has seen it. */
   private recovered: WalletWithdrawal | null = null
 
   constructor(private readonly services: Services) {
@@ -50,7 +50,7 @@ export class WithdrawalCubit extends FinancialCubit<WithdrawalKnown> {
     interrupted: () => this.keepRecovered(this.services.useCase.recover(this.services.accountId)),
   }
 
-  /** Another window, or an application that was killed, may still be sending a withdrawal. */
+  /** Whether another window, or an application that was killed, may still be sending a withdrawal. */
   get isLocked(): boolean {
     const { failure } = this.state
     return failure !== null && codeOf(failure) === 'payment.operation_in_progress'
@@ -60,7 +60,7 @@ export class WithdrawalCubit extends FinancialCubit<WithdrawalKnown> {
     this.act(async () => {
       const result = await this.services.useCase.withdraw(this.services.accountId, wanted)
       if (result.ok) this.recovered = result.value.isRecovered ? result.value.withdrawal : null
-      // Until that is read, nobody knows what has come of it.
+      // The request may have been successful: `interrupted` is unknown until it has been loaded again.
       else if (wanted.resumedKey === undefined) this.know({ interrupted: undefined })
       return result
     })
@@ -70,7 +70,7 @@ export class WithdrawalCubit extends FinancialCubit<WithdrawalKnown> {
     await this.act(() => this.keepRecovered(useCase.giveUp(accountId, key)))
   }
 
-  /** The user has seen what became of the earlier request. */
+  /** Called when the user has seen the recovered withdrawal, so that it is not shown again. */
   readonly acknowledge = (): void => {
     this.recovered = null
     const { interrupted } = this.state.known
@@ -86,7 +86,7 @@ export class WithdrawalCubit extends FinancialCubit<WithdrawalKnown> {
     return mapResult(active, (withdrawal) => ({ ...policy.value, active: withdrawal }))
   }
 
-  /** What is found is told only once, but the page may ask again before it is seen. */
+  /** Keeps a recovered withdrawal: it is returned only once, but the page may load again before the user sees it. */
   private async keepRecovered(
     request: Promise<Result<InterruptedWithdrawal>>,
   ): Promise<Result<InterruptedWithdrawal>> {

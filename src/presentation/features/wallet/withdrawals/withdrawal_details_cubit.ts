@@ -8,11 +8,11 @@ interface Services {
   accountId: string
   withdrawalId: string
   useCase: Pick<WithdrawalUseCase, 'cancel'>
-  /** Asked on behalf of the account. */
+  /** Its requests are sent on behalf of the account. */
   finance: Pick<WalletFinanceRepository, 'getWithdrawal'>
 }
 
-/** One withdrawal, from the request to the bank. */
+/** Shows the progress of one withdrawal, and can cancel it. */
 export class WithdrawalDetailsCubit extends FinancialCubit<{ readonly withdrawal: WalletWithdrawal }> {
   constructor(private readonly services: Services) {
     super()

@@ -28,7 +28,7 @@ interface WithdrawalFormProps {
   onSubmitted: (() => void) | undefined
 }
 
-/** How much, and to which bank account. */
+/** The fields for the amount and the bank account. */
 export function WithdrawalForm({
   form,
   balance,
@@ -71,7 +71,7 @@ export function WithdrawalForm({
           <AppPickerField
             aria-haspopup="dialog"
             label={bankLabel}
-            // The IBAN runs from left to right in every language.
+            // The special characters keep the IBAN from left to right in every language.
             valueText={bank && `${bank.label} · \u2066${bank.maskedIban}\u2069`}
             hint={translate.get('financial.select_bank')}
             leadingIcon={AccountBalanceOutlined}

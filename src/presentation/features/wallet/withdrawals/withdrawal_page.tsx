@@ -23,21 +23,21 @@ import { WithdrawalForm } from './withdrawal_form'
 
 interface WithdrawalPageProps {
   createCubit: () => WithdrawalCubit
-  /** Ends when the details are closed. */
+  /** Opens the details of a withdrawal. Resolves when they are closed. */
   openDetails: (withdrawalId: string) => Promise<unknown>
   openBanks: () => void
-  /** Leads to the national ID: to write it down, or to prove it. */
+  /** Opens the page where the national ID can be entered (`isMissing`) or verified. */
   openIdentity: (isMissing: boolean) => void
 }
 
-/** What the page shows, and the next thing to do. */
+/** The content of the page, and the label and action of its main button. */
 interface Situation {
   content: ReactNode
   label: TextKey
   onPrimary?: () => void
 }
 
-/** Sends earnings to a verified bank account, and leads to whatever that still needs. */
+/** Lets users withdraw earnings to a verified bank account, and opens the pages for what they still need. */
 export function WithdrawalPage({ createCubit, openDetails, openBanks, openIdentity }: WithdrawalPageProps) {
   const translate = useTranslate()
   const navigator = useNavigator()
@@ -106,7 +106,8 @@ export function WithdrawalPage({ createCubit, openDetails, openBanks, openIdenti
     }
     if (policy?.isEnabled === false || identity?.isEnabled === false)
       return { content: <ObstacleCard text="financial.unavailable" />, label: 'label.continue' }
-    // The page says why they could not be read; they may be fine.
+    // Without these data, the page must not ask for a verification that the user may have already. `FinancialPage`
+    // shows the error.
     if (!identity || !known.banks) return { content: null, label: 'label.continue' }
     if (!identity.isVerified) {
       return {
@@ -122,7 +123,7 @@ export function WithdrawalPage({ createCubit, openDetails, openBanks, openIdenti
         onPrimary: policy && openBanks,
       }
     }
-    // Who does not know what became of an earlier request must not begin another one.
+    // While the result of an earlier request is unknown, the user must not make another one.
     const maySubmit = policy && interrupted && !cubit.isLocked && (bank || !unknown)
     const onPrimary = maySubmit ? submit : undefined
     return {

@@ -13,7 +13,7 @@ interface AllowedMovementsProps {
   onRemove: (movementId: string) => void
 }
 
-/** The movements of which an assistant may make the program, by their categories. */
+/** The movements that the AI assistant may use in the program, grouped by category. */
 export function AllowedMovements({ selection, enabled, onPick, onRemove }: AllowedMovementsProps) {
   const translate = useTranslate()
   const { movements, categoryNames } = selection

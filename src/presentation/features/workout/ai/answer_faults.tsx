@@ -6,15 +6,15 @@ import type { WorkoutAiIssue } from '@/domain/workout/ai/workout_ai_contract'
 const explain = ({ code }: WorkoutAiIssue, translate: Translate): string =>
   translate.get(`workout.ai.error.${code}`)
 
-/** One line for each fault, by which the assistant finds and mends it. */
+/** Returns a report with one line for each fault, so that the assistant can correct its answer. */
 export const writeReport = (issues: readonly WorkoutAiIssue[], translate: Translate): string =>
   issues.map((issue) => `${issue.path}: ${explain(issue, translate)}`).join('\n')
 
-/** What is wrong with an answer, and where. */
+/** What is wrong with the assistant's answer, and where. */
 export function AnswerFaults({ issues }: { issues: readonly WorkoutAiIssue[] }) {
   const translate = useTranslate()
   const view = useRef<HTMLDivElement>(null)
-  // They stand below what was pasted, and would not be seen.
+  // Scrolls to the faults, because they are below the pasted answer and could be out of sight.
   useEffect(() => {
     if (issues.length > 0) view.current?.scrollIntoView({ block: 'start', behavior: 'smooth' })
   }, [issues])

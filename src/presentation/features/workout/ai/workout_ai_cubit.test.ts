@@ -43,7 +43,7 @@ const fillIn = () => {
   cubit.replaceSelection({ movements: [movement('squat')], categoryNames: new Map() })
 }
 
-it('copies a guide only when there is something to ask for, and says once what is missing', async () => {
+it('copies a prompt only if the request is complete, and says only once what is missing', async () => {
   await cubit.copyPrompt()
   await cubit.copyPrompt()
   fillIn()
@@ -59,10 +59,10 @@ it('copies a guide only when there is something to ask for, and says once what i
   expect(notices.at(-1)).toBe('workout.ai.copied')
 })
 
-it('has a draft as long as nothing is changed', async () => {
+it('keeps the draft that was read from an answer until something is changed', async () => {
   cubit.write({ answer: '{}' })
   const reading = cubit.validate()
-  // What is being read is not changed meanwhile.
+  // Changes are ignored while the answer is being read.
   cubit.write({ answer: 'late' })
   read(success({ draft, issues: [] }))
   await reading
@@ -87,7 +87,7 @@ it('does not bring back the faults of an answer that was changed while their rep
   expect(cubit.state).toMatchObject({ phase: 'editing', issues: [] })
 })
 
-it('takes each movement once, where it was first chosen and as it is now', () => {
+it('lists a movement that was chosen twice only once: at its first place, with its latest name', () => {
   const movements = [movement('squat'), movement('lunge'), movement('squat', 'Deep squat')]
   cubit.replaceSelection({ movements, categoryNames: new Map() })
   expect(cubit.state.work.movements.map(({ name }) => name)).toEqual(['Deep squat', 'lunge'])

@@ -14,16 +14,16 @@ import type { ProgramSchedule } from '@/domain/workout/programs/program_schedule
 import { Cubit } from '@/platform/state_holders/cubit'
 import { errorNotice, type Notice, successNotice } from '@/presentation/shared/notices/notice'
 
-/** What is being done, or was done last. */
+/** The action that is running, or the outcome of the last one. */
 export type WorkoutAiPhase =
   'editing' | 'working' | 'copied' | 'invalid' | 'ready' | 'failure' | 'errorsCopied'
 
 export interface WorkoutAiState {
   readonly work: WorkoutAiWork
   readonly phase: WorkoutAiPhase
-  /** What is wrong with the request or the answer, as it is now. */
+  /** The faults of the request or the answer. Empty again after each change. */
   readonly issues: readonly WorkoutAiIssue[]
-  /** What the answer has become, while nothing has changed since. */
+  /** The program that was read from the answer; null as soon as something has changed since. */
   readonly draft: WorkoutAiDraft | null
 }
 
@@ -40,7 +40,7 @@ const notices: Readonly<Partial<Record<WorkoutAiPhase, Notice>>> = {
   errorsCopied: successNotice('workout.ai.errors_copied'),
 }
 
-/** Has a program written by an assistant, to which the coach carries the texts. */
+/** Lets an AI assistant write a program. The coach copies the prompt to the assistant and pastes its answer here. */
 export class WorkoutAiCubit extends Cubit<WorkoutAiState, Notice> {
   constructor(
     private readonly schedule: ProgramSchedule,
@@ -52,7 +52,7 @@ export class WorkoutAiCubit extends Cubit<WorkoutAiState, Notice> {
 
   readonly write = (texts: Partial<Pick<WorkoutAiWork, 'request' | 'answer'>>): void => this.revise(texts)
 
-  /** The last of several movements with one id holds, in the place of the first. */
+  /** If a movement occurs more than once, its last version is kept, in the place of the first. */
   readonly replaceSelection = ({ movements, categoryNames }: WorkoutMovementSelection): void => {
     const unique = new Map(movements.map((movement) => [movement.movementId, movement]))
     this.revise({ movements: [...unique.values()], categoryNames })
@@ -78,7 +78,7 @@ export class WorkoutAiCubit extends Cubit<WorkoutAiState, Notice> {
     this.enter(copied.ok ? 'copied' : 'failure')
   }
 
-  /** Reads the answer, which is a draft then or has faults. */
+  /** Reads the answer: `draft` then has the program or, if the answer has faults, `issues` lists them. */
   readonly validate = async (): Promise<void> => {
     if (this.isWorking) return
     const { answer, movements } = this.state.work
@@ -88,7 +88,7 @@ export class WorkoutAiCubit extends Cubit<WorkoutAiState, Notice> {
     else this.enter(read.value.draft ? 'ready' : 'invalid', read.value)
   }
 
-  /** The report is for the assistant, which mends its answer by it. */
+  /** Copies the report of the faults, which the coach sends to the assistant to have the answer corrected. */
   readonly copyErrors = async (report: string): Promise<void> => {
     const { state } = this
     const copied = await this.tools.clipboard.copyToClipboard(report)
@@ -107,7 +107,7 @@ export class WorkoutAiCubit extends Cubit<WorkoutAiState, Notice> {
     this.enter('editing')
   }
 
-  /** What is entered a second time in a row is not told again. */
+  /** Changes the phase. Its notice is shown only if the phase is a new one. */
   private enter(
     phase: WorkoutAiPhase,
     { issues = [], draft = null }: Partial<WorkoutAiResult> = {},

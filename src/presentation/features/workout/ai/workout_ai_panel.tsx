@@ -24,11 +24,11 @@ import type { WorkoutAiCubit } from './workout_ai_cubit'
 interface WorkoutAiPanelProps {
   createCubit: () => WorkoutAiCubit
   pickMovements: (chosen: readonly WorkoutMovement[]) => Promise<WorkoutMovementSelection | undefined>
-  /** Keeps what has been written so far. */
+  /** Called after each change, to store the request, the answer and the chosen movements. */
   onWork: (work: WorkoutAiWork) => void
 }
 
-/** On which a coach has a program written by an assistant elsewhere. Answers the program that the coach accepts. */
+/** A page on which a coach lets an AI assistant write a program. Closes with the program that the coach accepts. */
 export function WorkoutAiPanel({ createCubit, pickMovements, onWork }: WorkoutAiPanelProps) {
   const translate = useTranslate()
   const close = useClose<WorkoutAiDraft>()
@@ -111,7 +111,7 @@ export function WorkoutAiPanel({ createCubit, pickMovements, onWork }: WorkoutAi
               autoCapitalize="off"
               autoCorrect="off"
               spellCheck={false}
-              // One more than fits, so that a text that was cut is found to be too long.
+              // One character more than the limit, so that a text that is cut off here still counts as too long.
               maxLength={programLimits.bytes + 1}
               enabled={!isWorking}
               value={work.answer}
@@ -125,10 +125,12 @@ export function WorkoutAiPanel({ createCubit, pickMovements, onWork }: WorkoutAi
   )
 }
 
-/** What is to be written stands in the empty field, however long it is. */
+/** The label is shown in full inside the empty field, on several lines if it is long. */
 const wholeLabel = { '& .MuiInputLabel-root:not(.MuiInputLabel-shrink)': { whiteSpace: 'normal' } }
 
-/** The browser finds the height: the field's own way lays out a text of megabytes again with every letter. */
+/**
+ * Lets the browser calculate the height. The text field itself would measure megabytes of text again with each letter.
+ */
 const codeStyle = {
   '& textarea': {
     [unmirrored('textAlign')]: 'left',

@@ -35,22 +35,22 @@ import { type NewAssignmentCubit, type NewAssignmentState, startOfDay } from './
 
 interface AssignmentFormPageProps {
   categoryId: string
-  /** The coach gives it to themselves. */
+  /** The coach assigns the program to themselves. */
   isForSelf: boolean
   createCubit: () => NewAssignmentCubit
-  /** Answers the athlete's id. Without it, the athlete is given. */
+  /** Lets the coach choose an athlete, and returns the id. Missing if the athlete is known already. */
   pickAthlete?: () => Promise<string | undefined>
-  /** Ends when the coach has seen it. */
+  /** Opens the new assignment. Resolves when the coach comes back from it. */
   showAssigned: (assignmentId: string) => Promise<unknown>
   onOpenOrders: () => void
-  /** Ends when the coach comes back from what is not saved. */
+  /** Opens the unsaved changes of the program. Resolves when the coach comes back from the editor. */
   openDraft: () => Promise<unknown>
 }
 
-/** Thirteen digits are more than anything costs. */
+/** In digits: enough for any price. */
 const longestAmount = 13
 
-/** The form in which a coach gives an athlete a program. */
+/** The form with which a coach assigns a program to an athlete. */
 export function AssignmentFormPage({
   categoryId,
   isForSelf,
@@ -245,7 +245,7 @@ function primaryLabel({ isSending, schedule, failure }: NewAssignmentState, isFo
   return isForSelf ? 'workout.personal.activate' : 'workout.assign.review'
 }
 
-/** When the program is over. */
+/** Returns a text that says when the program ends, or why there is no date. */
 function describeEnd(translate: Translate, state: NewAssignmentState): string {
   const { program, schedule, endDate } = state
   if (schedule === 'loading') return translate.get('workout.assignment.preparing')
@@ -258,7 +258,7 @@ function describeEnd(translate: Translate, state: NewAssignmentState): string {
   )
 }
 
-/** The end as it follows from the program. */
+/** The end of a program whose schedule determines it, so that the coach need not choose it. */
 function End({ program: { scheduleType }, text }: { program: WorkoutProgram; text: string }) {
   const translate = useTranslate()
   const isRotating = scheduleType === 'Rotating'

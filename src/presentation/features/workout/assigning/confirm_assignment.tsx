@@ -9,7 +9,7 @@ import { PersonRow } from '../shared/person_row'
 
 interface ConfirmAssignmentProps {
   assignment: NewAssignment
-  /** From when until when. */
+  /** The first day and the end of the program, as text. */
   period: string
   /** The platform's share, in toman. */
   commission: number
@@ -50,7 +50,7 @@ function ConfirmAssignment({ assignment, period, commission }: ConfirmAssignment
   )
 }
 
-/** Shows a coach once more what an athlete gets, and what it costs them. */
+/** Shows the coach once more what the athlete gets and pays. Returns whether they confirm it. */
 export const confirmAssignment = async (
   navigator: AppNavigator,
   question: ConfirmAssignmentProps,

@@ -14,14 +14,14 @@ import { DateWheelPicker } from '@/presentation/shared/pickers/date_wheel_picker
 
 interface DateFieldProps extends FormValue<Date | null> {
   label: TextKey
-  /** Where the choice begins while there is none. */
+  /** The date with which the choice begins if there is no value. */
   initial: Date
   lastDate: Date
   enabled: boolean
   onChanged: (date: Date) => void
 }
 
-/** A day to come, chosen in a sheet of its own. */
+/** A field for an upcoming day, which is chosen in a sheet. */
 export function DateField({ label, value, validate, initial, lastDate, enabled, onChanged }: DateFieldProps) {
   const translate = useTranslate()
   const navigator = useNavigator()

@@ -17,18 +17,18 @@ import { errorNotice, type Notice } from '@/presentation/shared/notices/notice'
 export interface NewAssignmentState {
   readonly program: WorkoutProgram | null
   readonly pricing: WorkoutPricing | null
-  /** The coach has written changes of the program that are not saved: the athlete does not get them. */
+  /** The coach has changed the program without saving it. The athlete will not get these changes. */
   readonly hasDraft: boolean
-  /** Why program or prices are not there. */
+  /** Why the program or the prices could not be loaded. */
   readonly failure: Failure | null
   readonly athleteId: string | null
   /** In toman, as typed. */
   readonly amount: string
   readonly startDate: Date
-  /** Chosen for flexible programs only. */
+  /** Only flexible programs have an end that the coach chooses. */
   readonly endDate: Date | null
   readonly schedule: AssignmentSchedule | 'loading' | 'failed'
-  /** An attempt may have worked without being heard: there is something to look at. */
+  /** The assignment may exist already, for example because the answer to an earlier attempt was lost. */
   readonly mayBeThere: boolean
   readonly isSending: boolean
 }
@@ -36,9 +36,9 @@ export interface NewAssignmentState {
 interface NewAssignmentOf {
   readonly categoryId: string
   readonly programId: string
-  /** Null lets the coach choose. */
+  /** Null if the coach still has to choose. */
   readonly athleteId: string | null
-  /** The coach trains by it, and pays nothing. */
+  /** The coach assigns the program to themselves, and pays nothing. */
   readonly isForSelf: boolean
   readonly programs: Pick<WorkoutProgramRepository, 'get'>
   readonly assignments: Pick<WorkoutAssignmentRepository, 'create' | 'getPricing' | 'getSchedule'>
@@ -46,7 +46,7 @@ interface NewAssignmentOf {
   readonly now: () => Date
 }
 
-/** Gives an athlete a program: from when on, until when, and for how much. */
+/** Assigns a program to an athlete, for a certain time and price. */
 export class NewAssignmentCubit extends Cubit<NewAssignmentState, Notice> {
   constructor(private readonly of: NewAssignmentOf) {
     super({
@@ -82,7 +82,7 @@ export class NewAssignmentCubit extends Cubit<NewAssignmentState, Notice> {
     await this.loadSchedule()
   }
 
-  /** How the program lies in the calendar. Of several dates in a row, the last one counts. */
+  /** Asks for the number of sessions and the end of the program, for the start that was chosen last. */
   readonly loadSchedule = async (): Promise<void> => {
     const wanted = this.begin('schedule')
     const { startDate } = this.state
@@ -109,7 +109,7 @@ export class NewAssignmentCubit extends Cubit<NewAssignmentState, Notice> {
     if (!this.state.isSending) this.patch({ endDate })
   }
 
-  /** What the coach is asked to confirm; null while something is missing. */
+  /** Returns the assignment that the coach is asked to confirm; null while something is missing. */
   compose(): NewAssignment | null {
     const { program, athleteId, startDate, endDate } = this.state
     const { categoryId, isForSelf } = this.of
@@ -126,7 +126,7 @@ export class NewAssignmentCubit extends Cubit<NewAssignmentState, Notice> {
     }
   }
 
-  /** Answers the assignment's id, or null when there is none yet. */
+  /** Returns the id of the new assignment. Returns null after a failure, and while another one is being sent. */
   readonly send = async (assignment: NewAssignment): Promise<string | null> => {
     if (this.state.isSending) return null
     this.patch({ isSending: true })

@@ -5,7 +5,7 @@ interface NewAssignmentPageProps extends Omit<ProgramPickerProps, 'onPicked'> {
   buildForm: (programId: string) => ReactNode
 }
 
-/** For a coach who has an athlete in mind: the program first, then the form. */
+/** Lets the coach choose a program first, and then shows the form to assign it. */
 export function NewAssignmentPage({ buildForm, ...picker }: NewAssignmentPageProps) {
   const [programId, setProgramId] = useState<string | null>(null)
   if (programId) return buildForm(programId)

@@ -12,7 +12,7 @@ import { warningKey } from './confirm_start_dialog'
 import { SessionTile } from './session_tile'
 import { useSessionOpening } from './use_session_opening'
 
-/** What stands above the sessions. */
+/** Notices above the sessions: why the athlete trains without supervision, and which sessions cannot be read. */
 export function SessionNotices({ assignment }: { assignment: WorkoutAssignmentDetails }) {
   const translate = useTranslate()
   return (
@@ -37,8 +37,8 @@ function PersonalNotice({ assignment }: { assignment: WorkoutAssignmentDetails }
 }
 
 /**
- * Around the sessions: while one is being prepared no other can be, and if that takes a moment it shows. There can be
- * hundreds, so the page's style tells it, not each of them.
+ * For the element around the sessions. While one session is being prepared, the start buttons of the others take no
+ * taps, and fade if it takes a moment. This is done by CSS, because rendering hundreds of sessions again would be slow.
  */
 export const sessionsStyle = {
   '&[aria-busy="true"] [data-start]:not(:disabled)': {
@@ -48,7 +48,7 @@ export const sessionsStyle = {
   },
 } as const
 
-/** The sessions of the assignment, and what was begun of it; `first` is the one that the user comes for. */
+/** All sessions with their tiles, including begun ones that the assignment lacks. `first`: the one to show on top. */
 export function useSessionTiles(
   cubit: AssignmentCubit,
   { accountId, first }: { accountId: string; first?: string },
@@ -78,7 +78,7 @@ export function useSessionTiles(
         run={runOf.get(session.id)}
         isHighlighted={session.id === first}
         isOpening={session.id === opening}
-        // Whoever has begun may finish.
+        // A run that has begun can be finished, even if the user may not start new ones.
         onOpen={assignment?.canExecute || runOf.get(session.id)?.status === 'inProgress' ? onOpen : undefined}
         onShow={assignment ? onShow : undefined}
       />
@@ -86,7 +86,7 @@ export function useSessionTiles(
   }
 }
 
-/** Of each session the unfinished run, or else the newest. */
+/** The unfinished run of each session or, if there is none, the newest run. */
 function runsBySession(runs: readonly WorkoutRun[]): ReadonlyMap<string, WorkoutRun> {
   const found = new Map<string, WorkoutRun>()
   for (const run of runs) {

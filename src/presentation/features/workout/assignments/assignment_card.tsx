@@ -17,13 +17,13 @@ import { WorkoutTag } from '../shared/workout_tag'
 
 interface AssignmentCardProps {
   assignment: WorkoutAssignment
-  /** It is being put aside or taken back. */
+  /** The assignment is being archived or restored. */
   isBusy: boolean
   onOpen: (assignment: WorkoutAssignment) => void
   onArchive: (assignment: WorkoutAssignment) => void
 }
 
-/** A program that an athlete was given, in a list. */
+/** A program that was assigned to an athlete, in a list. */
 export const AssignmentCard = memo(function AssignmentCard({
   assignment,
   isBusy,

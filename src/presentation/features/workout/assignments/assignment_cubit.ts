@@ -10,18 +10,18 @@ import { Cubit } from '@/platform/state_holders/cubit'
 import { errorNotice, type Notice } from '@/presentation/shared/notices/notice'
 
 export interface AssignmentState {
-  /** What is known stays while it is read anew. */
+  /** Null until it has loaded. Stays while it is loaded again. */
   readonly assignment: WorkoutAssignmentDetails | null
-  /** What its athlete has to pay for it, in toman; null when that is nothing, or not known. */
+  /** What the athlete has to pay, in toman. Only known for a program that awaits its payment. */
   readonly price: number | null
-  /** Sessions that were begun here and that the service does not give, for a lack of payment, say. */
+  /** Sessions that were begun on this device and are missing in the assignment, for example because it is not paid. */
   readonly begun: readonly WorkoutProgramSession[]
-  /** What was done of it, newest first. */
+  /** The recent runs of the assigned program, newest first. */
   readonly runs: readonly WorkoutRun[]
   readonly isLoading: boolean
-  /** Why the last reading brought not everything. */
+  /** Why the assignment or its runs could not be loaded. */
   readonly failure: Failure | null
-  /** The session that is being prepared. */
+  /** The id of the session that is being prepared. */
   readonly opening: string | null
 }
 
@@ -32,7 +32,7 @@ interface AssignmentOfPage {
   readonly runs: Pick<WorkoutRunRepository, 'listRecent' | 'open' | 'preview' | 'create'>
 }
 
-/** One assigned program: its sessions, and the way into them. */
+/** One assigned program: loads it, and prepares runs of its sessions. */
 export class AssignmentCubit extends Cubit<AssignmentState, Notice> {
   constructor(private readonly page: AssignmentOfPage) {
     super({
@@ -53,10 +53,11 @@ export class AssignmentCubit extends Cubit<AssignmentState, Notice> {
     let [assignment, done] = await Promise.all([assignments.get(assignmentId), runs.listRecent(assignmentId)])
     const show = () => this.show(wanted, assignment, done)
     await show()
-    // That no run is known here does not mean that there is none.
+    // If no runs are stored here, the service may still have some. So only then does a missing answer count as a
+    // failure.
     const unknownRuns = done.ok && done.value.length === 0 ? done.later : undefined
     const runsThemselves = unknownRuns ?? awaitLater(done)
-    // Neither waits for the other.
+    // The assignment and the runs are shown as soon as each of them has come.
     await Promise.all([
       awaitLater(assignment).then((itself) => {
         assignment = itself
@@ -109,8 +110,9 @@ export class AssignmentCubit extends Cubit<AssignmentState, Notice> {
   }
 
   /**
-   * Prepares a run of the session, or continues the unfinished one, and returns its id. Calls `confirm` with the warnings,
-   * even if there are none. Returns null if that answers false, on a failure, and while another run is being prepared.
+   * Prepares a run of the session, or continues the unfinished one, and returns its id. Calls `confirm` with the
+   * warnings, even if there are none. Returns null if `confirm` returns false, on a failure, and while another run is
+   * being prepared.
    */
   readonly open = async (
     sessionId: string,

@@ -33,15 +33,15 @@ import { SessionHistory } from './session_history'
 
 interface AssignmentPageProps {
   accountId: string
-  /** Until it is known better. */
+  /** The title of the page until the assignment has loaded. */
   name: string
-  /** The session that the user comes for. */
+  /** A session to highlight and show first. */
   sessionId?: string
   createCubit: () => AssignmentCubit
   createHistory: () => PagedCubit<WorkoutRun>
   onOpenRun: (run: WorkoutRun, assignment: WorkoutAssignmentDetails) => void
   onOpenCoach: (userId: string) => void
-  /** Where it is paid, and what was paid. */
+  /** Opens the orders for the program, where the athlete can pay. */
   onOpenOrders: () => void
   onManage: () => void
 }
@@ -169,7 +169,7 @@ const barStyle = {
   paddingBottom: 'max(16px, env(safe-area-inset-bottom))',
 } as const
 
-/** What can be finished, although the program cannot be read. */
+/** Sessions that were begun and can be finished, although the assignment could not be loaded. */
 function Begun({ cubit, accountId }: Pick<PlanProps, 'cubit' | 'accountId'>) {
   const { sessions, build } = useSessionTiles(cubit, { accountId })
   return (
@@ -187,7 +187,7 @@ interface PlanProps {
   onOpenCoach: (userId: string) => void
 }
 
-/** The sessions, of which there can be hundreds. */
+/** The list of sessions, virtualized because there can be hundreds. */
 function Plan({ cubit, accountId, assignment, first, onOpenCoach }: PlanProps) {
   const translate = useTranslate()
   const { isLoading, failure, opening } = useCubitState(cubit)
@@ -209,7 +209,7 @@ function Plan({ cubit, accountId, assignment, first, onOpenCoach }: PlanProps) {
   const rows: { key: string; content: ReactNode }[] = [
     { key: 'head', content: head },
     ...sessions.map((session) => ({ key: session.id, content: build(session) })),
-    // Below them: nothing may move a session away from the finger that is about to start it.
+    // Below the sessions. Above them, the message would move them while the user is about to tap one.
     ...(failure ? [{ key: 'failure', content: <Failed onRetry={cubit.load} /> }] : []),
     { key: 'end', content: <Cancellation assignment={assignment} /> },
   ]

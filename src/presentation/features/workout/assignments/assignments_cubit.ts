@@ -15,11 +15,11 @@ interface AssignmentsOf {
   readonly accountId: string
   readonly categoryId: string
   readonly assignments: Pick<WorkoutAssignmentRepository, 'list' | 'setArchived'>
-  /** Their membership in the sport is running. */
+  /** Whether the athlete has an active membership in the sport. */
   readonly isActiveMember: () => boolean
 }
 
-/** The programs that an athlete was given, by where they are now. */
+/** The programs that were assigned to an athlete: current, past or archived ones. */
 export class AssignmentsCubit extends PagedCubit<WorkoutAssignment, AssignmentShelf, string, Notice> {
   constructor(private readonly of: AssignmentsOf) {
     const { assignments, isActiveMember } = of
@@ -29,7 +29,7 @@ export class AssignmentsCubit extends PagedCubit<WorkoutAssignment, AssignmentSh
       fetch: async (shelf, cursor) => {
         const page = await readWithWorkspaceAccessRetry({
           read: () => assignments.list(filterOf(of, shelf), cursor),
-          // Whoever has just joined has put nothing aside.
+          // The archive of a new member is empty, so there is no need to wait until the service gives them access.
           hasActiveMembership: () => shelf !== 'archived' && isActiveMember(),
           onProvisioning: () => this.announce(infoNotice('label.workspace_access_provisioning')),
         })
@@ -41,7 +41,7 @@ export class AssignmentsCubit extends PagedCubit<WorkoutAssignment, AssignmentSh
     })
   }
 
-  /** Puts it aside, or takes it back. */
+  /** Archives the assignment, or restores it. */
   readonly toggleArchived = async ({ id, isArchived }: WorkoutAssignment): Promise<void> => {
     const { query: shelf } = this.state
     const answer = await this.of.assignments.setArchived(id, !isArchived)
@@ -49,7 +49,8 @@ export class AssignmentsCubit extends PagedCubit<WorkoutAssignment, AssignmentSh
     // Stores the new list of current programs: without a network, the athlete sees the stored one.
     void this.of.assignments.list(filterOf(this.of, 'active'), null)
     if (shelf === this.state.query) this.change(id, () => null)
-    // The shelf that is open by now may have been read before the program stood on it.
+    // The user has opened another list meanwhile. It is loaded again, because it may lack the assignment that now
+    // belongs to it.
     else void this.load()
   }
 }
@@ -63,7 +64,7 @@ const filterOf = ({ accountId, categoryId }: AssignmentsOf, shelf: AssignmentShe
   excludeSelfAssigned: false,
 })
 
-/** The service tells of what was put aside, or is over, together with the rest. */
+/** The service returns archived or past assignments only together with the current ones. */
 function isOn(shelf: AssignmentShelf, { isArchived, status }: WorkoutAssignment): boolean {
   if (shelf === 'archived') return isArchived
   return shelf === 'active' || isPast(status)

@@ -27,7 +27,7 @@ const emptyTitles: Readonly<Record<AssignmentShelf, TextKey>> = {
   archived: 'workout.member.archive_empty',
 }
 
-/** The programs that an athlete was given. */
+/** The programs that were assigned to an athlete. */
 export function AssignmentsPage({ workspace, createList, onOpen }: AssignmentsPageProps) {
   const translate = useTranslate()
   const list = useOwned(createList)
@@ -64,7 +64,7 @@ export function AssignmentsPage({ workspace, createList, onOpen }: AssignmentsPa
             message={
               shelf === 'active'
                 ? translate.get('workout.member.no_assignments_hint', {
-                    // Within a sentence.
+                    // In lower case, because it stands within a sentence.
                     mentorRole: mentorRole.toLocaleLowerCase(translate.language),
                   })
                 : undefined

@@ -26,7 +26,7 @@ const warningCodes = [
   ...personalReasons.map((reason) => `personal_${reason}` as const),
 ] as const
 
-/** Null for a code that is not known here. */
+/** Returns the text for a warning, or null if its code is unknown here. */
 export function warningKey(code: string): TextKey | null {
   const known = warningCodes.find((one) => one === code)
   return known ? `workout.execution.warning.${known}` : null
@@ -56,7 +56,7 @@ function ConfirmStartDialog({ warnings }: { warnings: readonly TextKey[] }) {
   )
 }
 
-/** Whether the athlete goes on; at once when there is nothing to tell. */
+/** Shows the warnings, if there are any, and returns whether to start the run. */
 export async function confirmStart(navigator: AppNavigator, codes: readonly string[]): Promise<boolean> {
   const warnings = codes.map(warningKey).filter((key) => key !== null)
   if (warnings.length === 0) return true

@@ -20,7 +20,7 @@ export interface SessionHistoryProps {
   onOpen: (run: WorkoutRun) => void
 }
 
-/** What was done of an assigned program, newest first. Fills the page. */
+/** The runs of an assigned program, newest first. Fills the page. */
 export function SessionHistory({ createList, onOpen }: SessionHistoryProps) {
   const translate = useTranslate()
   const list = useOwned(createList)

@@ -18,14 +18,14 @@ interface SessionTileProps {
   /** The unfinished run of the session, or the last one. */
   run: WorkoutRun | undefined
   isHighlighted: boolean
-  /** It is being prepared. */
+  /** A run of the session is being prepared. */
   isOpening: boolean
-  /** Only who may do it can open it. */
+  /** Missing if the user may not do the session. */
   onOpen?: (session: WorkoutProgramSession) => void
   onShow?: (session: WorkoutProgramSession) => void
 }
 
-/** One session of an assigned program, and how far it is. */
+/** One session of an assigned program, with its status. */
 export const SessionTile = memo(function SessionTile({
   session,
   run,

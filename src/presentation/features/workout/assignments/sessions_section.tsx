@@ -9,12 +9,12 @@ import type { AssignmentCubit } from './assignment_cubit'
 
 interface SessionsSectionProps {
   accountId: string
-  /** The session that the user comes for. */
+  /** A session to highlight and show first. */
   sessionId?: string
   createCubit: () => AssignmentCubit
 }
 
-/** The sessions of an assignment as a part of another page, which scrolls. */
+/** The sessions of an assignment, as a part of a page that scrolls. */
 export function SessionsSection({ accountId, sessionId, createCubit }: SessionsSectionProps) {
   const translate = useTranslate()
   const cubit = useOwned(createCubit)

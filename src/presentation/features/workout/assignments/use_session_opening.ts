@@ -7,7 +7,7 @@ import { TrainingRouteBuilder } from '../routing/training_route_builder'
 import type { AssignmentCubit } from './assignment_cubit'
 import { confirmStart } from './confirm_start_dialog'
 
-/** Leads from a session to the page on which it is done. */
+/** Returns a function that prepares a run of a session and opens the page for it. */
 export function useSessionOpening(cubit: AssignmentCubit, accountId: string) {
   const navigator = useNavigator()
   const routes = useService(TrainingRouteBuilder)

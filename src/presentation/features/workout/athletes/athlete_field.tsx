@@ -7,15 +7,15 @@ import { useFieldErrorId } from '@/presentation/shared/forms/app_form_field'
 import { PersonRow } from '../shared/person_row'
 
 interface AthleteFieldProps {
-  /** Null as long as none is chosen. */
+  /** Null until an athlete is chosen. */
   athleteId: string | null
   enabled?: boolean
-  /** Why the chosen one stands there. */
+  /** Below the athlete's name, such as "Selected athlete". */
   subtitle?: string
   onPick: () => void
 }
 
-/** Which athlete a coach's page is about, with the way to another one. */
+/** Shows the athlete whom a coach has chosen for the page. A tap lets them choose another one. */
 export function AthleteField({ athleteId, enabled = true, subtitle, onPick }: AthleteFieldProps) {
   const translate = useTranslate()
   const errorId = useFieldErrorId()

@@ -4,14 +4,14 @@ import { useTranslate } from '@/core/texts/translate'
 import { AthleteField } from './athlete_field'
 
 interface AthleteFilterProps {
-  /** Null for all. */
+  /** Null for all athletes. */
   athleteId: string | null
-  /** Answers the athlete's id. Absent where nobody can be chosen. */
+  /** Lets the coach choose an athlete, and returns the id. Missing where nobody can be chosen. */
   pickAthlete?: () => Promise<string | undefined>
   onChanged: (athleteId: string | null) => void
 }
 
-/** Has a coach's list show what is about one athlete. */
+/** Limits a coach's list to one athlete. */
 export function AthleteFilter({ athleteId, pickAthlete, onChanged }: AthleteFilterProps) {
   const translate = useTranslate()
   return (

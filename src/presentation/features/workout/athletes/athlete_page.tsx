@@ -22,7 +22,7 @@ interface AthletePageProps {
   onOpenOrders: () => void
 }
 
-/** One of a coach's athletes, with the programs that they were given. */
+/** One of a coach's athletes, with the programs that were assigned to them. */
 export function AthletePage({
   categoryId,
   athlete,

@@ -10,11 +10,11 @@ import { AthleteSearch } from './athlete_search'
 
 interface AthletePickerProps {
   categoryId: string
-  /** Its question is a part of a name. */
+  /** The `query` of the list is a part of the athlete's name. */
   createList: () => PagedCubit<WorkoutAthlete, string>
 }
 
-/** A page that answers one of a coach's athletes. */
+/** A page on which a coach chooses one of their athletes. Closes with the athlete. */
 export function AthletePicker({ categoryId, createList }: AthletePickerProps) {
   const close = useClose<WorkoutAthlete>()
   const list = useOwned(createList)

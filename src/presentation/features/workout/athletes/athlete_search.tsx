@@ -14,18 +14,18 @@ import { WorkoutSectionSkeleton } from '../shared/workout_skeletons'
 interface AthleteSearchProps {
   title: 'workout.assign.athlete' | 'workout.mentor.athletes'
   categoryId: string
-  /** Its question is a part of a name. */
+  /** The `query` of the list is a part of the athlete's name. */
   list: PagedCubit<WorkoutAthlete, string>
   autoFocus?: boolean
-  /** How many placeholders stand there at first. */
+  /** How many placeholders are shown until the list has loaded. */
   placeholders: number
   children: (athlete: WorkoutAthlete) => ReactNode
 }
 
-/** In milliseconds, from the last letter on. */
+/** In milliseconds: how long after the last letter the search begins. */
 const typingPause = 700
 
-/** A coach's athletes in a sport, to be found by name. */
+/** A page with a coach's athletes in a sport, and a search by name. */
 export function AthleteSearch({
   title,
   categoryId,

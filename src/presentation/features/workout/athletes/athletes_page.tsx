@@ -12,14 +12,14 @@ import { AthleteSearch } from './athlete_search'
 
 interface AthletesPageProps {
   categoryId: string
-  /** Its question is a part of a name. */
+  /** The `query` of the list is a part of the athlete's name. */
   createList: () => PagedCubit<WorkoutAthlete, string>
-  /** The function stays the same, as the next one does. */
+  /** This callback and `onAssign` have to be stable between renderings, because the cards are memoized. */
   onOpen: (athlete: WorkoutAthlete) => void
   onAssign: (athlete: WorkoutAthlete) => void
 }
 
-/** Whom a coach looks after in a sport. */
+/** The athletes whom a coach supervises in a sport. */
 export function AthletesPage({ categoryId, createList, onOpen, onAssign }: AthletesPageProps) {
   const list = useOwned(createList)
   useLoadInFront(list.load)

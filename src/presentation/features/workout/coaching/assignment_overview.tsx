@@ -16,7 +16,7 @@ interface AssignmentOverviewProps {
   onOpenAthlete: () => void
 }
 
-/** Who has the program, since when, and how it lies in the calendar. */
+/** The athlete, the dates and the schedule of an assigned program. */
 export function AssignmentOverview({ assignment, onOpenAthlete }: AssignmentOverviewProps) {
   const translate = useTranslate()
   const { name, status, athleteId, athleteAccountDeleted, isSelfAssigned, startDate, endDate } = assignment

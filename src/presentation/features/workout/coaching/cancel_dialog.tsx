@@ -46,6 +46,6 @@ function CancelDialog() {
   )
 }
 
-/** Asks why a coach ends their supervision; nothing when they think better of it. */
+/** Asks a coach why they end their supervision. Returns the reason, or undefined if they do not end it. */
 export const askForCancellation = (navigator: AppNavigator): Promise<string | undefined> =>
   navigator.push<string>(() => <CancelDialog />, { kind: 'dialog' })

@@ -15,7 +15,7 @@ interface CoachedAssignmentCardProps {
   onOpen: (assignment: WorkoutAssignment) => void
 }
 
-/** A program in the hands of an athlete, as their coach sees it in a list. */
+/** An athlete's program, in a list for their coach. */
 export const CoachedAssignmentCard = memo(function CoachedAssignmentCard({
   assignment,
   showAthlete,

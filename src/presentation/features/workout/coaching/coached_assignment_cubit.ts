@@ -10,9 +10,9 @@ import { Cubit } from '@/platform/state_holders/cubit'
 import { errorNotice, type Notice } from '@/presentation/shared/notices/notice'
 
 export interface CoachedAssignmentState {
-  /** What is known stays while it is read anew. */
+  /** Null until it has loaded. Stays while it is loaded again. */
   readonly assignment: WorkoutAssignmentDetails | null
-  /** Null when it could not be read; the program is there without it. */
+  /** Null if it could not be loaded. The program is shown without it. */
   readonly progress: WorkoutAssignmentProgress | 'loading' | null
   readonly isLoading: boolean
   readonly failure: Failure | null
@@ -24,7 +24,7 @@ interface CoachedAssignmentOf {
   readonly assignments: Pick<WorkoutAssignmentRepository, 'get' | 'getProgress' | 'cancel'>
 }
 
-/** One program in the hands of an athlete, for the coach who looks after it. */
+/** A program that was assigned to an athlete, for the coach who supervises them. */
 export class CoachedAssignmentCubit extends Cubit<CoachedAssignmentState, Notice> {
   constructor(private readonly of: CoachedAssignmentOf) {
     super({ assignment: null, progress: 'loading', isLoading: true, failure: null, isCancelling: false })
@@ -57,14 +57,14 @@ export class CoachedAssignmentCubit extends Cubit<CoachedAssignmentState, Notice
   readonly cancel = async (reason: string): Promise<void> => {
     const { assignment, isCancelling } = this.state
     if (!assignment || !canCancel(assignment) || isCancelling) return
-    // What is being read tells of the time before.
+    // Discards the answer to a running request, because it would be from before the cancellation.
     this.begin('load')
     this.patch({ isCancelling: true, isLoading: false })
     const status = await this.of.assignments.cancel(this.of.assignmentId, reason)
     if (!status.ok) {
       this.patch({ isCancelling: false })
       this.announce(errorNotice(status.failure))
-      // It may have worked all the same.
+      // The cancellation may have worked all the same, so the present state is needed.
       return this.load()
     }
     const cancelled = { ...assignment, status: status.value, cancellationReason: reason }

@@ -34,7 +34,7 @@ import type { CoachedAssignmentCubit, CoachedAssignmentState } from './coached_a
 interface CoachedAssignmentPageProps {
   categoryId: string
   createCubit: () => CoachedAssignmentCubit
-  /** Its sessions, which the coach can record for the athlete. */
+  /** Builds the list of sessions, whose results the coach can record for the athlete. */
   buildSessions: () => ReactNode
   onOpenAthlete: (athleteId: string) => void
   onOpenOrders: (assignment: WorkoutAssignmentDetails) => void
@@ -43,7 +43,7 @@ interface CoachedAssignmentPageProps {
 
 const sections = ['plan', 'progress'] as const
 
-/** A program in the hands of an athlete, as their coach sees it. */
+/** An athlete's program, as their coach sees it. */
 export function CoachedAssignmentPage({
   categoryId,
   createCubit,
@@ -62,7 +62,7 @@ export function CoachedAssignmentPage({
   useNotices(cubit)
   useBackRefusal(isCancelling)
   useLoadInFront(cubit.load)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: it is the same page's, whatever renders
+  // biome-ignore lint/correctness/useExhaustiveDependencies: built again only for a refresh, not for each rendering
   const sessions = useMemo(() => <Box key={refreshes}>{buildSessions()}</Box>, [refreshes])
 
   const refreshSessions = () => setRefreshes((count) => count + 1)
@@ -74,7 +74,7 @@ export function CoachedAssignmentPage({
     const reason = await askForCancellation(navigator)
     if (!reason) return
     await cubit.cancel(reason)
-    // The coach may record none of them any more.
+    // After the cancellation, the coach may no longer record results.
     refreshSessions()
   }
   const openMenu = async ({ currentTarget: anchor }: MouseEvent) => {
@@ -181,7 +181,7 @@ export function CoachedAssignmentPage({
         }
         bottom={
           isCancellable &&
-          // Who trains by it themselves has better things to press.
+          // If the coach may run the sessions, the action is in the menu instead, where it is less in the way.
           !assignment.canExecute && (
             <FormActionBar
               primaryLabel={translate.get('workout.details.action.cancel')}

@@ -21,17 +21,17 @@ import type { CoachedAssignmentsCubit } from './coached_assignments_cubit'
 
 interface CoachedAssignmentsProps {
   createList: () => CoachedAssignmentsCubit
-  /** Above the filters. Hears which athlete alone is shown, and can choose another one. */
+  /** Builds the top of the list. `athleteId`: the only athlete in the list, or null for all. `choose` changes it. */
   top: (athleteId: string | null, choose: (athleteId: string | null) => void) => ReactNode
-  /** The athlete is known from the page. */
+  /** The page already shows the athlete, so the cards need not. */
   isOfOneAthlete?: boolean
-  /** The function stays the same. */
+  /** Has to be stable between renderings, because the cards are memoized. */
   onOpen: (assignment: WorkoutAssignment) => void
 }
 
 const groups: readonly StatusGroup[] = ['current', 'past']
 
-/** What a coach has assigned, by where it is now. Fills the page. */
+/** The programs that a coach has assigned, with filters for their status. Fills the page. */
 export function CoachedAssignments({
   createList,
   top,

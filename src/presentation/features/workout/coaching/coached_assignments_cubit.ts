@@ -10,7 +10,7 @@ import { PagedCubit } from '@/presentation/shared/lists/paged_cubit'
 
 export interface CoachedQuestion {
   readonly group: StatusGroup
-  /** Of the group; null for all of it. */
+  /** One status of the group; null for all of them. */
   readonly status: WorkoutAssignmentStatus | null
   /** Null for all athletes. */
   readonly athleteId: string | null
@@ -20,12 +20,12 @@ interface CoachedAssignmentsOf {
   readonly accountId: string
   readonly categoryId: string
   readonly athleteId?: string
-  /** To begin with. */
+  /** The filter with which the list begins. */
   readonly status?: WorkoutAssignmentStatus
   readonly assignments: Pick<WorkoutAssignmentRepository, 'list'>
 }
 
-/** What a coach has assigned in a sport, without what athletes gave themselves. */
+/** The programs that a coach has assigned in a sport, without those that athletes have assigned to themselves. */
 export class CoachedAssignmentsCubit extends PagedCubit<WorkoutAssignment, CoachedQuestion> {
   constructor({ accountId, categoryId, athleteId = '', status, assignments }: CoachedAssignmentsOf) {
     super({

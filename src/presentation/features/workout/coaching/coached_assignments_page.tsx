@@ -9,12 +9,12 @@ import type { CoachedAssignmentsCubit } from './coached_assignments_cubit'
 interface CoachedAssignmentsPageProps {
   categoryId: string
   createList: () => CoachedAssignmentsCubit
-  /** Answers the athlete's id. */
+  /** Lets the coach choose an athlete, and returns the id. */
   pickAthlete: () => Promise<string | undefined>
   onOpen: (assignment: WorkoutAssignment) => void
 }
 
-/** Everything that a coach has assigned in a sport. */
+/** All programs that a coach has assigned in a sport. */
 export function CoachedAssignmentsPage({
   categoryId,
   createList,

@@ -19,7 +19,7 @@ const looks: Readonly<Record<MemberDailySession['status'], Look>> = {
   Completed: [CheckCircleRounded, 'tertiaryContainer', 'onTertiaryContainer'],
 }
 
-/** How far a session of a day is. */
+/** The status of a session on a day, such as "Completed". */
 export function DailySessionTag({ status }: Pick<MemberDailySession, 'status'>) {
   const translate = useTranslate()
   const [icon, background, color] = looks[status]

@@ -26,7 +26,7 @@ interface DailySessionsPageProps {
   onOpenPlans: () => void
 }
 
-/** All that an athlete has to train today. */
+/** All sessions that an athlete has to do today. */
 export function DailySessionsPage({ createList, onOpen, onOpenPlans }: DailySessionsPageProps) {
   const translate = useTranslate()
   const today = useToday()

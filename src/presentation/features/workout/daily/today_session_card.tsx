@@ -9,11 +9,11 @@ import { DailySessionTag } from './daily_session_tag'
 interface TodaySessionCardProps {
   session: MemberDailySession
   onOpen: () => void
-  /** Where the day has several. */
+  /** Only if there are several sessions today. */
   onViewAll?: () => void
 }
 
-/** What an athlete has to train today, for the top of their home. */
+/** The session that an athlete has to do today, for the top of their home page. */
 export function TodaySessionCard({ session, onOpen, onViewAll }: TodaySessionCardProps) {
   const translate = useTranslate()
   return (

@@ -27,11 +27,11 @@ interface ActivityPageProps extends Omit<ActivityCardProps, 'activity' | 'today'
   createList: (day: Date) => PagedCubit<MentorDashboardActivity>
 }
 
-/** One program of an athlete may have several sessions on a day. */
+/** Includes the session, because an athlete's program may have several on a day. */
 export const keyOfActivity = ({ assignmentId, sessionId }: MentorDashboardActivity): string =>
   `${assignmentId}/${sessionId}`
 
-/** What stands behind a number of the coach's home. */
+/** The list behind a number on a coach's home page. */
 export function ActivityPage({ categoryId, createList, ...card }: ActivityPageProps) {
   const translate = useTranslate()
   const today = useToday()
@@ -63,10 +63,10 @@ export function ActivityPage({ categoryId, createList, ...card }: ActivityPagePr
 interface ActivityCardProps {
   activity: MentorDashboardActivity
   kind: ActivityKind
-  /** Local midnight of the day that the page is about. */
+  /** Local midnight of the present day, as a timestamp. */
   today: number
   onOpen: (activity: MentorDashboardActivity) => void
-  /** Gives the athlete another program. */
+  /** Lets the coach assign another program to the athlete. */
   onRenew: (activity: MentorDashboardActivity) => void
 }
 

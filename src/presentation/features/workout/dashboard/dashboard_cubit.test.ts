@@ -49,7 +49,7 @@ it.each([
   ['from the future', snapshot(1, minutesAgo(-1)), false, 'stale', true],
   ['that may have changed', snapshot(1), true, 'stale', true],
   ['that are not there', null, true, 'stale', false],
-] as const)('numbers %s are shown; are they enough?', async (_, stored, isOutdated, expected, isOfToday) => {
+] as const)('refreshes only if needed: numbers %s', async (_, stored, isOutdated, expected, isOfToday) => {
   const { cubit, asked } = home(stored, isOutdated)
   cubit.setVisible(true)
   await settled()
@@ -62,7 +62,7 @@ it.each([
   })
 })
 
-it('asks only while somebody looks, and takes the newest answer', async () => {
+it('asks only while the user can see the page, and uses only the latest answer', async () => {
   const { cubit, asked, cancel, changes } = home()
   changes.next()
   await cubit.refresh()
@@ -85,7 +85,7 @@ it('asks only while somebody looks, and takes the newest answer', async () => {
   expect(cubit.state).toMatchObject({ statistics: statistics(3), isStale: false, activity: null })
 })
 
-it('keeps its numbers without a network, and drops them without a permission', async () => {
+it('keeps its numbers without a network, and drops them without permission', async () => {
   const { cubit, asked } = home(snapshot(1), true)
   cubit.setVisible(true)
   await settled()

@@ -11,19 +11,19 @@ import { deviceTime } from '@/platform/calendar/device_time'
 import { Cubit } from '@/platform/state_holders/cubit'
 
 export interface DashboardState {
-  /** The last that are known. */
+  /** The last known numbers. */
   readonly statistics: DashboardStatistics | null
-  /** What they say of today can be shown: they are not those of another day. */
+  /** Whether the numbers are from today. Otherwise, what they say about today must not be shown. */
   readonly isOfToday: boolean
-  /** They may have changed since. */
+  /** The numbers may have changed since they were fetched. */
   readonly isStale: boolean
-  /** `provisioning`: the service lets the account in in some seconds. */
+  /** `provisioning`: the service is still preparing the account's access, which takes some seconds. */
   readonly activity: 'loading' | 'provisioning' | null
-  /** Why the last question brought nothing. */
+  /** Why the last request has failed. */
   readonly failure: Failure | null
 }
 
-/** The numbers of a home. Asks while the home is on screen, and only then. */
+/** The numbers on a home page. Asks the service only while the user can see the page. */
 export class DashboardCubit extends Cubit<DashboardState> {
   private isVisible = false
 

@@ -6,7 +6,7 @@ import { type UserWorkspace, workspaceName } from '@/domain/workspace/user_works
 interface DashboardTitleProps {
   caption: string
   workspace: UserWorkspace
-  /** Beside it. */
+  /** Shown beside the title. */
   action?: ReactNode
 }
 

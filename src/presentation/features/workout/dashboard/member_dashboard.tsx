@@ -55,7 +55,7 @@ export function MemberDashboard({
           onViewAll={todaySessionCount > 1 ? onOpenToday : undefined}
         />
       ) : (
-        // Plans may leave it open when their sessions are done.
+        // Programs with a flexible schedule may still have sessions to choose from.
         <NoSession
           title="workout.member.today_empty"
           hint="workout.member.today_empty_hint"
@@ -94,7 +94,7 @@ export function MemberDashboard({
 
 interface NoSessionProps {
   title: TextKey
-  /** Names the training plans. */
+  /** A text that refers to the training plans, which the button opens. */
   hint: TextKey
   onOpenPlans: () => void
 }

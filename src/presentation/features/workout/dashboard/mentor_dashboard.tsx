@@ -28,7 +28,7 @@ interface MentorDashboardProps {
   onOpenAthletes: () => void
   onOpenAssignments: () => void
   onOpenActivity: (kind: ActivityKind) => void
-  /** Those of a status, in the service's words; all without one. */
+  /** `status`: shows only orders with this status, as the service names it. */
   onOpenOrders: (status?: string) => void
 }
 
@@ -162,7 +162,7 @@ const panelsStyle = {
   },
 } as const
 
-/** Two side by side, or one below the other where they have no room. */
+/** Places two tiles side by side, or one below the other if there is not enough space. */
 const pairStyle = {
   containerType: 'inline-size',
   '& > div': {

@@ -10,14 +10,14 @@ import { ScaleDown } from '@/presentation/shared/layout/scale_down'
 
 interface TrainingDayTileProps {
   title: string
-  /** Null when they are not known. */
+  /** Null if the number is not known. */
   sessions: number | null
   completed: number
   isHighlighted?: boolean
   onOpen: () => void
 }
 
-/** How much is trained on a day, and how much of it is done. */
+/** The number of sessions on a day, and how many of them are done. */
 export function TrainingDayTile({
   title,
   sessions,
@@ -105,7 +105,7 @@ interface PaymentTileProps {
   icon: typeof SvgIcon
   count: number
   label: string
-  /** Somebody has to do something. */
+  /** Highlights the tile, because somebody has to act. */
   isAlert?: boolean
   onOpen: () => void
 }

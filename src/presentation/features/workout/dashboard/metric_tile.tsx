@@ -8,7 +8,7 @@ interface MetricTileProps {
   onOpen: () => void
 }
 
-/** A number that leads to what stands behind it. */
+/** A number. A tap opens the page with the details. */
 export function MetricTile({ icon: Icon, value, label, onOpen }: MetricTileProps) {
   return (
     <ButtonBase
@@ -37,7 +37,7 @@ export function MetricTile({ icon: Icon, value, label, onOpen }: MetricTileProps
   )
 }
 
-/** Side by side, or one below the other where large letters leave no room. */
+/** Places the tiles side by side, or one below the other if the letters are too large for that. */
 export const metricsStyle = {
   containerType: 'inline-size',
   '& > div': {

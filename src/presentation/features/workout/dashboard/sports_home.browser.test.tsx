@@ -11,7 +11,7 @@ import { SportsHome } from './sports_home'
 
 afterEach(() => void vi.useRealTimers())
 
-it('a home that stays open over midnight asks for the numbers of the new day', async () => {
+it('asks for the numbers of the new day if the home page stays open past midnight', async () => {
   vi.useFakeTimers({
     now: new Date(2025, 2, 1, 23, 59, 30),
     toFake: ['Date', 'setInterval', 'clearInterval'],

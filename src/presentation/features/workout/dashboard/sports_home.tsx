@@ -18,19 +18,19 @@ import type { DashboardCubit } from './dashboard_cubit'
 
 interface SportsHomeProps {
   createCubit: () => DashboardCubit
-  /** The home tab is the one on screen. */
+  /** The tab with the home page is selected. */
   isActive: boolean
-  /** `isOfToday`: what they say of today holds. */
+  /** `isOfToday`: whether the numbers are from today. */
   children: (statistics: DashboardStatistics, isOfToday: boolean) => ReactNode
 }
 
-/** The home of a sport: its last numbers at once, then those of now. */
+/** The home page of a sport. Shows the stored numbers at once, and then new ones. */
 export function SportsHome({ createCubit, isActive, children }: SportsHomeProps) {
   const cubit = useOwned(createCubit)
   const { statistics, isOfToday } = useCubitState(cubit)
   const isVisible = useIsInFront() && isActive
   const today = useToday()
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another day has other numbers
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new day needs new numbers
   useEffect(() => cubit.setVisible(isVisible), [cubit, isVisible, today])
   return (
     <PullToRefresh onRefresh={cubit.refresh}>
@@ -71,7 +71,9 @@ function NoStatistics({ cubit }: { cubit: DashboardCubit }) {
   )
 }
 
-/** Takes no room, so that the numbers stand still while they are brought up to date. */
+/**
+ * Tells whether the numbers are up to date. Always has space for the progress bar, which would move the page otherwise.
+ */
 function Freshness({ cubit }: { cubit: DashboardCubit }) {
   const translate = useTranslate()
   const { activity, isStale } = useCubitState(cubit)

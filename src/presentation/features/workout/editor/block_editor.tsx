@@ -36,7 +36,7 @@ interface BlockEditorProps {
   pickMovement: () => Promise<WorkoutMovement | undefined>
 }
 
-/** The sets of one block, and how often and with which rests they are gone through. */
+/** Edits one block: its sets, the number of rounds, and the rests. */
 export function BlockEditor({ head, path, block, edit, pickMovement }: BlockEditorProps) {
   const translate = useTranslate()
   const navigator = useNavigator()
@@ -144,7 +144,7 @@ interface RoundsFieldProps {
   onChanged: (rounds: number) => void
 }
 
-/** Keeps what is typed; the block gets it when it is a number of rounds that can be done. */
+/** Keeps the text as it was typed. The block is changed only by a valid number of rounds. */
 function RoundsField({ rounds, onChanged }: RoundsFieldProps) {
   const translate = useTranslate()
   const [text, setText] = useState(String(rounds))

@@ -10,7 +10,7 @@ import {
 } from '@/domain/workout/programs/program_tree'
 import { formatWorkoutDuration } from '../shared/format_workout_duration'
 
-// What a part holds, in short texts for its card.
+// Each function describes a part of a program in short texts, for its card.
 
 export function describeSession(
   translate: Translate,
@@ -34,7 +34,7 @@ export function describeSection(translate: Translate, section: WorkoutSection): 
   ]
 }
 
-/** Of movements; a block can have thousands. */
+/** Only this many movements of a block are named, because it can have far more. */
 const mostNames = 20
 
 export function describeBlock(translate: Translate, block: WorkoutBlock): string[] {

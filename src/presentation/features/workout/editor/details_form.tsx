@@ -27,7 +27,7 @@ const numberLabels = {
   rotationCount: 'workout.schedule.rotation_count',
 } as const
 
-/** What a program is called, and when its sessions take place. */
+/** The fields for a program's name, description and schedule. */
 export function DetailsForm({ draft, onChanged }: DetailsFormProps) {
   const translate = useTranslate()
   const { name, description, scheduleType } = draft

@@ -15,12 +15,12 @@ interface DraftNewsBannerProps {
   cubit: Pick<ProgramEditorCubit, 'startOver' | 'dismissNews' | 'preferDraft' | 'preferSaved' | 'makeNew'>
 }
 
-/** What has become of the draft or its program, with the choices that there are. */
+/** Tells the coach what has happened to the draft or its program, with buttons to decide what to do. */
 export function DraftNewsBanner({ news, cubit }: DraftNewsBannerProps) {
   const translate = useTranslate()
   const navigator = useNavigator()
   const aimed = useAimedAt(news.kind)
-  /** Nobody loses a draft by one tap. */
+  /** Asks before the draft is discarded, so that no single tap can lose it. */
   const discarding = (act: () => Promise<void>, confirm: TextKey) => async () => {
     const isSure = await ConfirmationDialog.show(navigator, {
       title: 'workout.editor.discard_title',
@@ -68,7 +68,7 @@ export function DraftNewsBanner({ news, cubit }: DraftNewsBannerProps) {
   }
 }
 
-/** Says how much of a limit is used up, while it can still be minded. */
+/** Warns the coach that the program is close to a limit, or above it. */
 export function LimitBanner({ use }: { use: LimitUse }) {
   const translate = useTranslate()
   const { limit, used } = use

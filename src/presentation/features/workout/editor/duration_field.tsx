@@ -23,7 +23,7 @@ interface DurationFieldProps {
 
 const longest = 3600
 
-/** A rest of up to an hour. */
+/** A field for a rest of up to an hour. */
 export function DurationField({ label, seconds, onChanged }: DurationFieldProps) {
   const translate = useTranslate()
   const navigator = useNavigator()
@@ -50,7 +50,7 @@ export function DurationField({ label, seconds, onChanged }: DurationFieldProps)
   )
 }
 
-/** Every five seconds that there are left to the hour. */
+/** The seconds to choose from: every fifth one, but only 0 with the full hour. */
 const secondsIn = (minutes: number): number[] =>
   Array.from({ length: minutes * 60 >= longest ? 1 : 12 }, (_, place) => place * 5)
 
@@ -89,7 +89,7 @@ function DurationSheet({ title, start }: { title: string; start: number }) {
         }}
       >
         {[minutesLabel, secondsLabel].map((label) => (
-          // The wheels tell it to screen readers themselves.
+          // Hidden from screen readers, because the wheels have the same labels.
           <Typography key={label} variant="labelLarge" component="span" aria-hidden>
             {label}
           </Typography>

@@ -3,7 +3,7 @@ import { Box, Typography } from '@mui/material'
 import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
 
-/** Says how to begin where there is nothing yet. */
+/** Tells the coach how to begin, where a list is still empty. */
 export function EmptyLevel({ text }: { text: TextKey }) {
   const translate = useTranslate()
   return (

@@ -5,7 +5,7 @@ import type { WorkoutProgramSession } from '@/domain/workout/programs/program_tr
 /** A row whose movement was deleted. */
 export interface MissingMovement {
   readonly name: string
-  /** Counts from 1. */
+  /** The number of the set in its block, counted from 1. */
   readonly set: number
   /** The ids of its session, section and block. */
   readonly place: readonly string[]
@@ -13,7 +13,10 @@ export interface MissingMovement {
 
 type Library = Pick<WorkoutMovementRepository, 'listCategories' | 'list'>
 
-/** The first row whose movement is not in the library; null also when nobody can tell. */
+/**
+ * Returns the first row whose movement is not in the library; null if there is none, or if the library has no
+ * categories or cannot be loaded.
+ */
 export async function findMissingMovement(
   movements: Library,
   categoryId: string,

@@ -19,7 +19,7 @@ import { WorkoutTag } from '../shared/workout_tag'
 interface PartCardProps {
   title: string
   details: readonly string[]
-  /** Among its neighbours, from 0. */
+  /** The part's place in the list, from 0. */
   place: number
   isLast: boolean
   canCopy: boolean
@@ -30,7 +30,7 @@ interface PartCardProps {
   onDelete: () => void
 }
 
-/** A session, section or block in the list of its neighbours. */
+/** A session, section or block in a list, with buttons to open, edit, copy, move or delete it. */
 export function PartCard({
   title,
   details,
@@ -88,7 +88,7 @@ export function PartCard({
         </Box>
         <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: '6px' }}>
           {details.map((text, at) => (
-            // biome-ignore lint/suspicious/noArrayIndexKey: a movement can be there twice
+            // biome-ignore lint/suspicious/noArrayIndexKey: the same text can be there twice
             <WorkoutTag key={at} text={text} />
           ))}
         </Box>
@@ -123,7 +123,7 @@ interface MoveButtonsProps {
   onMove: (by: -1 | 1) => void
 }
 
-/** One place up or down with each tap; the part stays under the thumb. */
+/** Moves a part by one place. The list scrolls with it, so that the next tap on the same spot moves it again. */
 export function MoveButtons({ isFirst, isLast, onMove }: MoveButtonsProps) {
   const translate = useTranslate()
   return (
@@ -148,7 +148,7 @@ export function MoveButtons({ isFirst, isLast, onMove }: MoveButtonsProps) {
 
 const cardStyle = { position: 'relative', borderRadius: '16px' } as const
 const contentStyle = { display: 'block', width: '100%', padding: '12px', borderRadius: '16px' } as const
-/** Leaves room for the menu. */
+/** Leaves room for the menu button. */
 const headStyle = {
   display: 'flex',
   alignItems: 'center',

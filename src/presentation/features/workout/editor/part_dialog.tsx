@@ -15,7 +15,7 @@ import { DurationField } from './duration_field'
 type SessionDetails = Pick<WorkoutProgramSession, 'name' | 'dayOfWeek'>
 type SectionDetails = Pick<WorkoutSection, 'name' | 'restAfterSectionSeconds'>
 
-/** For a new session, or for one that there is. */
+/** Asks for the name of a session and, in weekly programs, for its day. Without `session`, for a new one. */
 export const askForSession = (
   navigator: AppNavigator,
   isWeekly: boolean,

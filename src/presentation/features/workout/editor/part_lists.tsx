@@ -35,7 +35,7 @@ import type { EditSessions } from './program_editor_cubit'
 
 interface Level {
   head: ReactNode
-  /** The part out of which the user has come. */
+  /** The id of the part from which the coach has just come back. The list scrolls to it. */
   revealed: string | null
   edit: EditSessions
   onEnter: (...open: readonly string[]) => void
@@ -152,7 +152,7 @@ interface PartListProps<Part> extends Pick<Level, 'head' | 'revealed'> {
   title: TextKey
   addLabel: TextKey
   parts: readonly Part[]
-  /** How many there may be. */
+  /** How many parts there may be. */
   most?: number
   describe: (translate: Translate, part: Part) => string[]
   copy: (part: Part, newId: () => string) => Part
@@ -162,7 +162,7 @@ interface PartListProps<Part> extends Pick<Level, 'head' | 'revealed'> {
   onEdit: (part: Part) => void
 }
 
-/** What there is on a level, and all that can be done with it. */
+/** A list of sessions, sections or blocks, with everything that a coach can do with them. */
 function PartList<Part extends ProgramPart & { name: string | null }>({
   head,
   revealed,

@@ -36,35 +36,35 @@ import { afterPause } from '@/platform/streams/after_pause'
 import { errorNotice, type Notice, successNotice } from '@/presentation/shared/notices/notice'
 import { findMissingMovement, type MissingMovement } from './missing_movement'
 
-/** What has become of the program or the draft, where its coach has to know and perhaps to decide. */
+/** Something has happened to the draft or its program. The coach has to know it, and sometimes to decide what to do. */
 export type DraftNews =
-  /** The draft is one of an earlier time. */
+  /** The draft was written earlier, and has been restored. */
   | { readonly kind: 'restored' }
-  /** Somebody else has saved the program since it was read. */
+  /** The program was changed elsewhere after it was loaded. `saved` is its new version. */
   | { readonly kind: 'changed'; readonly saved: WorkoutProgram }
-  /** The program takes no more changes; the draft can still become a new one. */
+  /** The program was locked or deleted. The draft can still be saved as a new program. */
   | { readonly kind: 'closed'; readonly reason: TextKey }
-  /** Without another movement there, it cannot be saved. */
+  /** A movement of the draft is no longer in the library. The draft cannot be saved until the coach replaces it. */
   | ({ readonly kind: 'movementGone' } & MissingMovement)
 
 export interface ProgramEditorState {
-  /** Null until there is something to write on. */
+  /** Null until it has loaded. */
   readonly draft: ProgramDraft | null
-  /** Why there is nothing. */
+  /** Why the draft or the program could not be loaded. */
   readonly failure: Failure | null
   readonly step: EditorStep
   /** The ids of the session, section and block that are open. */
   readonly open: readonly string[]
   readonly aiWork: WorkoutAiWork
   readonly draftId: string
-  /** Something was written that is not saved. */
+  /** There are unsaved changes, of the program or of the request to the AI assistant. */
   readonly isDirty: boolean
   readonly progress: 'writing' | 'saving' | 'saved'
   readonly news: DraftNews | null
   readonly tightLimit: LimitUse | null
 }
 
-/** Changes the sessions by one of the edits of programs. */
+/** Changes the sessions of the draft, with the functions of `program_edits.ts`. */
 export type EditSessions = (
   change: (sessions: readonly WorkoutProgramSession[]) => readonly WorkoutProgramSession[],
 ) => void
@@ -74,19 +74,19 @@ interface ProgramEditor {
   readonly programs: Pick<WorkoutProgramRepository, 'get' | 'create' | 'update'>
   readonly movements: Pick<WorkoutMovementRepository, 'listCategories' | 'list'>
   readonly drafts: Pick<ProgramDraftRepository, 'get' | 'save' | 'delete'>
-  /** The application goes out of sight, perhaps for ever. */
+  /** Emits when the application goes to the background, from which it may never return. */
   readonly hidden$: Observable<void>
 }
 
-/** In milliseconds, after which what was written is kept. */
+/** In milliseconds: after such a pause in the coach's work, the draft is stored. */
 const pause = 500
 
-/** A program that is being written. It is kept on the device all the while, until it is saved or discarded. */
+/** Edits a program. The draft is stored on this device all the time, until the coach saves or discards it. */
 export class ProgramEditorCubit extends Cubit<ProgramEditorState, Notice> {
   private readonly writes = new AsyncMutex()
   private kept: KeptDraft | null = null
   private canKeep = true
-  /** The draft that was written at an earlier time. */
+  /** The `draftId` of a draft that was restored; empty if there was none. */
   private restoredId = ''
 
   constructor(private readonly editor: ProgramEditor) {
@@ -134,13 +134,13 @@ export class ProgramEditorCubit extends Cubit<ProgramEditorState, Notice> {
     const found = await this.editor.programs.get(programId)
     if (!wanted()) return
     if (found.ok) this.compare(found.value)
-    // Without a network one can go on with what is here.
+    // Without a network, the coach can continue with the stored draft.
     else if (!this.state.draft) this.patch({ failure: found.failure })
     else if (isClosed(found.failure))
       this.patch({ news: { kind: 'closed', reason: found.failure.messageKey } })
   }
 
-  /** Changes the details. */
+  /** Changes the name, the description or the schedule. */
   readonly write = (details: Partial<Omit<ProgramDraft, 'program' | 'sessions'>>): void => {
     this.revise((draft) => ({ ...draft, ...details }))
   }
@@ -152,7 +152,7 @@ export class ProgramEditorCubit extends Cubit<ProgramEditorState, Notice> {
     })
   }
 
-  /** The schedule for an assistant to write a program by; null when it is not in order, of which the user is told. */
+  /** Returns the schedule for the AI assistant. If the details are not valid, tells the coach why and returns null. */
   readonly settleSchedule = (): ProgramSchedule | null => {
     const { draft } = this.state
     if (!draft) return null
@@ -165,13 +165,13 @@ export class ProgramEditorCubit extends Cubit<ProgramEditorState, Notice> {
     if (this.state.progress === 'writing') this.patch({ aiWork, isDirty: true })
   }
 
-  /** Puts what an assistant has written in the place of what there is. */
+  /** Replaces the content of the draft with the program that an AI assistant has written. */
   readonly takeOver = (written: WorkoutAiDraft): void => {
     this.revise((draft) => ({ ...draft, ...written }))
     this.patch({ step: 'review', open: [] })
   }
 
-  /** One goes on only from what is in order, and back always. */
+  /** Opens a step. Going forward is only possible without faults; otherwise, the coach is told the first one. */
   readonly goTo = (step: EditorStep): void => {
     const { draft } = this.state
     if (!draft || step === this.state.step) return
@@ -184,7 +184,7 @@ export class ProgramEditorCubit extends Cubit<ProgramEditorState, Notice> {
   /** Opens the session, section or block to which the ids lead; without ids the list of sessions. */
   readonly enter = (...open: readonly string[]): void => this.patch({ step: 'sessions', open })
 
-  /** Out of what is open. False when nothing is. */
+  /** Leaves the innermost part that is open. Returns false if none is. */
   readonly goUp = (): boolean => {
     const { step, open } = this.state
     if (step !== 'sessions' || open.length === 0) return false
@@ -192,7 +192,7 @@ export class ProgramEditorCubit extends Cubit<ProgramEditorState, Notice> {
     return true
   }
 
-  /** Answers the saved program's id; null when it is not saved, of which the user is told. */
+  /** Returns the id of the saved program. If it could not be saved, tells the coach why and returns null. */
   readonly save = async (): Promise<string | null> => {
     const { draft, progress, news } = this.state
     if (!draft || progress !== 'writing') return null
@@ -215,10 +215,10 @@ export class ProgramEditorCubit extends Cubit<ProgramEditorState, Notice> {
     return null
   }
 
-  /** Throws away what is not saved. */
+  /** Deletes the unsaved changes. */
   readonly discard = async (): Promise<void> => void (await this.forget())
 
-  /** The same, to begin anew. */
+  /** Deletes the unsaved changes and begins again, with the saved program or an empty one. */
   readonly startOver = async (): Promise<void> => {
     await this.forget()
     this.patch({ draft: null, news: null, step: 'details', open: [], aiWork: noAiWork })
@@ -227,7 +227,7 @@ export class ProgramEditorCubit extends Cubit<ProgramEditorState, Notice> {
 
   readonly dismissNews = (): void => this.patch({ news: null })
 
-  /** Of two versions, the draft is to be saved. */
+  /** After a change elsewhere: keeps the draft, which will replace the other version as soon as it is saved. */
   readonly preferDraft = (): void => {
     const { news } = this.state
     if (news?.kind !== 'changed') return
@@ -235,7 +235,7 @@ export class ProgramEditorCubit extends Cubit<ProgramEditorState, Notice> {
     this.patch({ news: null })
   }
 
-  /** Of two versions, the other one is to stay, and to be gone on with. */
+  /** After a change elsewhere: discards the draft, and continues with the other version. */
   readonly preferSaved = async (): Promise<void> => {
     const { news } = this.state
     if (news?.kind !== 'changed') return
@@ -243,13 +243,13 @@ export class ProgramEditorCubit extends Cubit<ProgramEditorState, Notice> {
     await this.forget()
   }
 
-  /** Leaves the program as it is and makes the draft a new one. */
+  /** Turns the draft into a new program, and leaves the old one as it is. */
   readonly makeNew = (): void => {
     this.revise((draft) => ({ ...draft, program: null }))
     this.patch({ news: null, draftId: crypto.randomUUID() })
   }
 
-  /** Puts down what is not saved, for whatever happens to the application. */
+  /** Stores the unsaved changes on this device, in case the application ends. */
   readonly keep = (): Promise<void> =>
     this.writes.synchronized(async () => {
       const { draft, step, open, aiWork, draftId, isDirty } = this.state
@@ -262,7 +262,7 @@ export class ProgramEditorCubit extends Cubit<ProgramEditorState, Notice> {
       this.canKeep = done.ok
     })
 
-  /** For who leaves it for later. False when it cannot be kept, of which they are told. */
+  /** Stores the draft before the coach leaves the editor. If that fails, tells them and returns false. */
   readonly keepForLater = async (): Promise<boolean> => {
     this.canKeep = true
     await this.keep()
@@ -279,7 +279,7 @@ export class ProgramEditorCubit extends Cubit<ProgramEditorState, Notice> {
     const { draft, progress, news } = this.state
     const revised = draft && change(draft)
     if (revised === draft || progress !== 'writing') return
-    // Perhaps there is another movement now; if not, the next attempt to save tells.
+    // The change may have replaced the missing movement. If not, the next attempt to save will tell.
     this.patch({ draft: revised, isDirty: true, news: news?.kind === 'movementGone' ? null : news })
   }
 
@@ -311,7 +311,7 @@ export class ProgramEditorCubit extends Cubit<ProgramEditorState, Notice> {
     if (draft.program && failure.messageKey === 'workout.program.stale_version') {
       const found = await programs.get(draft.program.id)
       if (!found.ok) this.announce(errorNotice(found.failure))
-      // Another device was faster with the same.
+      // The program already has the same content: another device has saved it, for example.
       else if (haveSameContent(found.value, content)) return found.value.id
       else {
         const rebased = isRebased ? null : rebaseDraft(found.value, draft)
@@ -330,12 +330,12 @@ export class ProgramEditorCubit extends Cubit<ProgramEditorState, Notice> {
     return null
   }
 
-  /** Begins with the saved program, or sees whether the draft still rests on it. */
+  /** Begins a draft of the saved program or, if there is a draft, checks whether the program has changed meanwhile. */
   private compare(saved: WorkoutProgram): void {
     const { draft } = this.state
     if (!draft) this.patch({ draft: draftOf(saved) })
     else if (haveSameContent(saved, contentOf(draft))) {
-      // It was saved, but the answer was lost.
+      // Nothing is left to save: the draft was saved before, for example, but the answer was lost.
       this.patch({ draft: draftOf(saved), open: [], news: null })
       void this.forget()
     } else {
@@ -348,6 +348,6 @@ export class ProgramEditorCubit extends Cubit<ProgramEditorState, Notice> {
   }
 }
 
-/** The program takes no more changes. */
+/** Whether the program was locked or deleted, and takes no more changes. */
 const isClosed = ({ messageKey }: Failure): boolean =>
   messageKey === 'workout.program.locked_details' || messageKey === 'workout.program.deleted'

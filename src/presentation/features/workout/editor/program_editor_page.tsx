@@ -41,7 +41,7 @@ interface ProgramEditorPageProps {
   createAiCubit: (schedule: ProgramSchedule, work: WorkoutAiWork) => WorkoutAiCubit
 }
 
-/** In which a coach writes a program, in three steps. Answers the saved program's id. */
+/** The page on which a coach writes a program, in three steps. Closes with the id of the saved program. */
 export function ProgramEditorPage({
   isNew,
   createCubit,
@@ -72,7 +72,7 @@ export function ProgramEditorPage({
     })
     if (action === 'save') return save()
     if (action === 'discard') await cubit.discard()
-    // The page below lists what is kept.
+    // The draft is stored before this page closes, because the page below lists all stored drafts.
     if (action === 'keep' && !(await cubit.keepForLater())) return
     if (action) close()
   }
@@ -214,7 +214,7 @@ export function ProgramEditorPage({
   )
 }
 
-/** As it would be saved: nobody is to find out later that something was left out. */
+/** Returns the program as it will be saved, so that the preview does not show anything that will be left out. */
 const useContent = (draft: ProgramDraft) => useMemo(() => contentToSave(contentOf(draft)), [draft])
 
 function PreviewedDraft({ draft, onEditProgram }: { draft: ProgramDraft; onEditProgram: () => void }) {

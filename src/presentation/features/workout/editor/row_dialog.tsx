@@ -17,7 +17,7 @@ import { NumberField } from '@/presentation/shared/forms/number_field'
 import { DurationField } from './duration_field'
 import { isPercentage, type RowForm, rowFaults, rowFormOf, rowOfForm } from './row_form'
 
-/** What a row asks for; answers the row as it is then, or nothing. */
+/** Lets the coach edit what a row asks for. Returns the new row, or undefined if they cancel. */
 export const askForPrescription = (
   navigator: AppNavigator,
   row: WorkoutSetRow,
@@ -49,7 +49,7 @@ function RowDialog({ row }: { row: WorkoutSetRow }) {
   const [showsIntensity, setShowsIntensity] = useState(form.targetRpe !== '' || form.targetRir !== '')
   const change = (values: Partial<RowForm>) => setForm({ ...form, ...values })
   const save = () => {
-    // What is wrong must not stay hidden.
+    // Unfolds the fields for the intensity if they are wrong, because only visible fields are validated.
     if (rowFaults.targetRpe(form) ?? rowFaults.targetRir(form)) flushSync(() => setShowsIntensity(true))
     if (appForm.validate()) close(rowOfForm(row, form))
   }

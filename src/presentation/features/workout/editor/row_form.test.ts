@@ -22,7 +22,7 @@ it.each<[keyof typeof rowFaults, Partial<RowForm>, string | null]>([
   ['targetRpe', { targetRpe: '10' }, null],
   ['targetRir', { targetRir: '0' }, null],
   ['targetRir', { targetRir: '10.5' }, 'invalid_value'],
-])('looks at the numbers of a row: %s %o', (field, values, fault) => {
+])('validates the fields of a row: %s of %o', (field, values, fault) => {
   expect(
     rowFaults[field]({ ...form, ...values })
       ?.split('.')
@@ -30,7 +30,7 @@ it.each<[keyof typeof rowFaults, Partial<RowForm>, string | null]>([
   ).toBe(fault)
 })
 
-it('keeps what the chosen types use, and nothing that was typed before', () => {
+it('saves only the numbers that the chosen types use, even if others were typed before', () => {
   const written = { ...form, targetValue: '10', targetRepMin: '8', targetRepMax: '12', loadValue: '20' }
   expect(rowOfForm(row('r'), { ...written, targetType: 'repRange', loadType: 'bodyweight' })).toMatchObject({
     ...{ targetValue: null, targetRepMin: 8, targetRepMax: 12, loadValue: null },
@@ -41,7 +41,7 @@ it('keeps what the chosen types use, and nothing that was typed before', () => {
   })
 })
 
-it('knows types in any spelling, and keeps unknown ones', () => {
+it('recognises types in capitals or small letters, and keeps unknown ones', () => {
   const { targetType, loadType } = rowFormOf(row('r', { targetType: 'REPRANGE', loadType: 'chains' }))
   expect([targetType, loadType]).toEqual(['repRange', 'chains'])
 })

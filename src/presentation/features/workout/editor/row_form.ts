@@ -4,7 +4,7 @@ import { loadTypes, spelled, targetTypes, withoutHiddenNumbers } from '@/domain/
 import { readWhole } from '@/domain/workout/programs/program_draft'
 import type { WorkoutSetRow } from '@/domain/workout/programs/program_tree'
 
-/** What a row asks for, as it stands in the form: numbers are the texts that were typed. */
+/** What a row asks for, as it is in the form: numbers are the texts that were typed. */
 export interface RowForm {
   readonly targetType: string
   readonly targetValue: string
@@ -64,7 +64,7 @@ const isRepetitions = (text: string) => {
 export const isPercentage = (loadType: string): boolean =>
   loadType === 'percentage1rm' || loadType === 'bodyweight_percentage'
 
-/** What is wrong with a field that is shown, if anything is. */
+/** Each function checks a field that is shown, and returns the key of an error message or null. */
 export const rowFaults = {
   targetValue: ({ targetValue }: RowForm) => orInvalid(isWithin(targetValue, Number.MIN_VALUE)),
   targetRepMin: ({ targetRepMin }: RowForm) => orInvalid(isRepetitions(targetRepMin)),

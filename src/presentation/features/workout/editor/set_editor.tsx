@@ -39,7 +39,7 @@ interface SetEditorProps {
   pickMovement: () => Promise<WorkoutMovement | undefined>
 }
 
-/** One set with its rows. Only the one that has changed is drawn again. */
+/** Edits one set with its rows. Memoized, so that only the set that has changed renders again. */
 export const SetEditor = memo(function SetEditor({
   set,
   isLast,

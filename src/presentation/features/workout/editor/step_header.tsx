@@ -7,7 +7,7 @@ interface StepHeaderProps {
   onSelected: (step: EditorStep) => void
 }
 
-/** How far a program has come; a tap leads back to an earlier step. */
+/** The steps of the editor, up to the current one in colour. A tap goes back to an earlier step. */
 export function StepHeader({ step, onSelected }: StepHeaderProps) {
   const translate = useTranslate()
   const reached = editorSteps.indexOf(step)

@@ -8,11 +8,11 @@ import { SheetHandle } from '@/presentation/shared/dialogs/sheet_handle'
 
 interface StepTitleProps {
   step: EditorStep
-  /** In place of the step's title, further inside. */
+  /** Shown instead of the step's title while a part of the program is open. */
   children?: ReactNode
 }
 
-/** What the step is about, with a guide to it. */
+/** The title of a step, with a button that explains it. */
 export function StepTitle({ step, children }: StepTitleProps) {
   const translate = useTranslate()
   const navigator = useNavigator()

@@ -19,7 +19,7 @@ interface StructureEditorProps {
   pickMovement: () => Promise<WorkoutMovement | undefined>
 }
 
-/** A program's sessions, one level at a time: sessions, the sections of one, their blocks, and one of these. */
+/** Edits a program's sessions, one level at a time: all sessions, the sections of one, their blocks, or one block. */
 export function StructureEditor({
   sessions,
   isWeekly,
@@ -75,7 +75,7 @@ export function StructureEditor({
     </Stack>
   )
   const level = { head, revealed, edit, onEnter }
-  // Each part has a list of its own, which begins at its beginning.
+  // The keys give each part a list of its own, which begins at the top.
   if (!session) return <SessionList {...level} sessions={sessions} isWeekly={isWeekly} />
   if (!section) return <SectionList key={session.id} {...level} session={session} />
   if (!block) return <BlockList key={section.id} {...level} session={session} section={section} />
@@ -91,7 +91,7 @@ export function StructureEditor({
   )
 }
 
-/** The part out of which the user has just come. */
+/** Returns the id of the part from which the coach has just gone back to the list around it; null if there is none. */
 function useWhereFrom(open: readonly string[]): string | null {
   const last = useRef({ open, from: null as string | null })
   if (last.current.open !== open) {

@@ -13,7 +13,7 @@ import { WrittenText } from '@/presentation/shared/layout/written_text'
 interface BreadcrumbsProps {
   /** From the outermost part to the one that is open. */
   names: readonly string[]
-  /** The place among the names, from 0. */
+  /** Called with the index of the name. */
   onSelected: (level: number) => void
 }
 
@@ -41,8 +41,8 @@ export function Breadcrumbs({ names, onSelected }: BreadcrumbsProps) {
 }
 
 /**
- * The whole path is in sight. Where it is too long, its first part gives way, which is called the same everywhere; then
- * it takes another line.
+ * Keeps the whole path visible. If it is too long, the first name is shortened, because that is always the same. After
+ * that, the path wraps to another line.
  */
 const crumbStyle = {
   flex: 'none',
@@ -55,16 +55,16 @@ const crumbStyle = {
 
 interface SiblingsProps {
   title: TextKey
-  /** Stands in front of the number of a part without a name. */
+  /** The name of a part that has none, together with its number. */
   unnamed: TextKey
   parts: readonly { id: string; name: string | null }[]
   selectedId: string | undefined
-  /** The ids of what they stand in. */
+  /** The ids of the parts that contain `parts`, the outermost first. */
   within?: readonly string[]
   onEnter: (...open: readonly string[]) => void
 }
 
-/** The parts of one level side by side, to go from one to the next. There can be a hundred. */
+/** The parts of one level side by side, to go from one to another. Memoized, because there can be a hundred. */
 export const Siblings = memo(function Siblings({
   title,
   unnamed,

@@ -33,17 +33,17 @@ interface AttachmentGridProps {
   upload: MediaUploadCubit
   texts: AttachmentTexts
   attachments: readonly WorkoutMediaAttachment[]
-  /** How many there are, where not all of them are here. */
+  /** The number of all files, if `attachments` has only a part of them. */
   count?: number
-  /** Nothing can be added or taken away just now. */
+  /** Nothing can be added or deleted at the moment. */
   isBusy?: boolean
   onOpen: (attachment: WorkoutMediaAttachment) => void
-  /** Only where one of them stands for the others. */
+  /** Only for movements, which have a main picture or video. */
   onSetPrimary?: (attachment: WorkoutMediaAttachment) => void
   onDelete: (attachment: WorkoutMediaAttachment) => void
 }
 
-/** The pictures and videos of a movement or a measurement, for those who may add some. */
+/** The pictures and videos of a movement or a measurement, for users who may change them. */
 export function AttachmentGrid({
   accountId,
   keeper,
@@ -201,7 +201,7 @@ const Grid = styled('div')({
     top: 0,
     insetInlineEnd: 0,
     color: white(1),
-    // The picture below may have any colour.
+    // The shadow keeps the icon visible on pictures of any colour.
     '& svg': { filter: `drop-shadow(0 0 2px ${black(0.8)})` },
   },
   '& .primary': {

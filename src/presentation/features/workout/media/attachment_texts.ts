@@ -1,4 +1,4 @@
-/** What stands around the files of a movement, and around those of a measurement. */
+/** The texts of an `AttachmentGrid`, for the files of movements and of measurements. */
 export const attachmentTexts = {
   movement: {
     count: 'workout.movement.attachment_count',

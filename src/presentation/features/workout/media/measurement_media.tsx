@@ -20,15 +20,15 @@ export interface MeasurementMediaProps {
   accountId: string
   createMedia: () => MeasurementMediaCubit
   createUpload: () => MediaUploadCubit
-  /** Hears how many files there are, as soon as that is known. */
+  /** Called with the number of files as soon as it is known, and when it changes. */
   onCount: (count: number) => void
-  /** While something is sent or deleted, the measurement itself has to stay. */
+  /** Tells whether a file is being sent or deleted. Meanwhile, the measurement itself must not be deleted. */
   onBusy: (isBusy: boolean) => void
 }
 
 /**
- * The photos and videos of a measurement, as a part of another page. What is being sent pauses when it goes, and
- * waits there for the next time.
+ * The photos and videos of a measurement, as a part of another page. When this view is unmounted, a running upload
+ * pauses. The user can continue it the next time.
  */
 export function MeasurementMedia({
   accountId,
@@ -60,7 +60,7 @@ export function MeasurementMedia({
   }, [count])
   useEffect(() => hear.current.onBusy(isBusy), [isBusy])
 
-  // It shows what is kept for this view alone.
+  // The viewer shows files from this view's `keeper`, so it has to close together with this view.
   const viewer = useRef<Route>(null)
   useEffect(
     () => () => {

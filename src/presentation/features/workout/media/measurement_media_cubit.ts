@@ -10,9 +10,9 @@ interface MeasurementMedia {
   readonly accountId: string
   readonly owner: MeasurementOwner
   readonly media: Pick<MeasurementMediaRepository, 'list' | 'delete'>
-  /** Its own, which ends with this list. */
+  /** Keeps the files of this measurement only. Ends together with this cubit. */
   readonly keeper: WorkoutMediaService
-  /** Tells when a file was attached. */
+  /** Emits when a file was attached. */
   readonly attached: Observable<unknown>
 }
 
@@ -37,7 +37,7 @@ export class MeasurementMediaCubit extends PagedCubit<WorkoutMediaAttachment> {
     this.own(() => keeper.dispose())
   }
 
-  /** Also of those that are not listed yet; changes with the list. */
+  /** The number of all files, even if not all are loaded yet. Changes only together with the list. */
   get totalCount(): number {
     return this.count
   }
@@ -46,7 +46,7 @@ export class MeasurementMediaCubit extends PagedCubit<WorkoutMediaAttachment> {
     const { accountId, owner, media, keeper } = this.of
     const deleted = await media.delete(owner, attachment.id)
     if (!deleted.ok) return deleted
-    // The service has let go of it: whatever happens here, the file is gone for everybody.
+    // The file is deleted for everybody now, even if its copy on this device cannot be removed.
     await keeper.remove(accountId, attachment)
     await this.load()
     return success()

@@ -8,7 +8,7 @@ interface MediaFailureProps extends Pick<ButtonProps, 'color'> {
   media: WorkoutMediaCubit
 }
 
-/** Why a file has not come; a tap tries again. */
+/** Tells why a file could not be loaded. A tap tries again. */
 export function MediaFailure({ media, color }: MediaFailureProps) {
   const translate = useTranslate()
   const failure = useCubitState(media, (state) => state.failure)

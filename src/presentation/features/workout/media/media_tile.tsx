@@ -16,18 +16,18 @@ interface MediaTileProps {
   isVideo: boolean
   picture: FilePath | null
   blurHash: string
-  /** Null while nobody knows. */
+  /** Null until it is known whether the file is on this device. */
   file: FileOnItsWay | null
   onStart: () => void
   onCancel: () => void
-  /** What a tap does once the file is where it belongs. */
+  /** Called for a tap on a file that was transferred completely. */
   onOpen?: () => void
   name: string
-  /** What stands in the corners. */
+  /** Shown in the corners of the tile. */
   children?: ReactNode
 }
 
-/** A picture or a video in all the room that it is given. */
+/** A picture or a video that fills its container, with the progress of its transfer. */
 export function MediaTile({
   isVideo,
   picture,
@@ -67,7 +67,7 @@ interface AttachmentTileProps {
   children?: ReactNode
 }
 
-/** A file that is attached, and can be fetched. */
+/** An attached file, which can be downloaded and opened. */
 export function AttachmentTile({ attachment, media, onOpen, children }: AttachmentTileProps) {
   const file = useCubitState(media, ({ files }) => files.get(attachment.fileId))
   const isVideo = attachment.fileType === 'video'

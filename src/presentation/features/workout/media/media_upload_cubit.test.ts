@@ -31,7 +31,7 @@ function start(found: WorkoutMediaUpload | null = null) {
   return { upload, changes, sending, store, pause, notices }
 }
 
-it('a file is there from the moment it was picked, and waits after a failure', async () => {
+it('shows a file as soon as it was picked, and keeps it after a failure', async () => {
   const { upload, changes, sending, store, notices } = start()
   void upload.send(picked)
   void upload.send(picked)
@@ -42,7 +42,7 @@ it('a file is there from the moment it was picked, and waits after a failure', a
   store.found = stored('failed')
   changes.next({ upload: store.found, progress: null })
   void upload.send(picked)
-  // Before the first attempt has quite ended.
+  // The first attempt has not quite ended yet.
   void upload.resume()
   void upload.resume()
   expect(sending.calls).toEqual(['begin'])
@@ -55,7 +55,7 @@ it('a file is there from the moment it was picked, and waits after a failure', a
   expect(upload.state).toBeNull()
 })
 
-it('what is heard counts more than what was read before', async () => {
+it('does not let the answer to an earlier request replace a newer state', async () => {
   const { upload, changes, pause } = start(stored('paused'))
   const looking = upload.look()
   changes.next({ upload: stored('attaching'), progress: null })

@@ -7,11 +7,11 @@ import type { WorkoutMediaUpload } from '@/domain/workout/media/workout_media_up
 import { Cubit } from '@/platform/state_holders/cubit'
 import { errorNotice, type Notice } from '@/presentation/shared/notices/notice'
 
-/** A file on its way, as screens show it. */
+/** An upload, as screens show it. */
 export interface ShownUpload extends Pick<WorkoutMediaUpload, 'phase'> {
   readonly fileType: 'image' | 'video'
   readonly name: string
-  /** From 0 to 1; null while nobody knows. */
+  /** From 0 to 1; null while it is not known. */
   readonly progress: number | null
   /** In bytes; 0 until the file is prepared. */
   readonly size: number
@@ -19,23 +19,23 @@ export interface ShownUpload extends Pick<WorkoutMediaUpload, 'phase'> {
   readonly picture: FilePath | null
 }
 
-/** The movement or the measurement to which the file goes. */
+/** The movement or the measurement to which the file will be attached. */
 export interface UploadTarget {
   readonly accountId: string
-  /** What happens to its upload; null once the file is attached. */
+  /** Emits the changes of the upload; null when it has ended, for example because the file is attached. */
   readonly changes: Observable<{ upload: WorkoutMediaUpload | null; progress: number | null }>
   find(): Promise<WorkoutMediaUpload | null>
   begin(picked: PickedWorkoutMedia): Promise<Result<void>>
   resume(): Promise<Result<void>>
   pause(): Promise<void>
   discard(): Promise<Result<void>>
-  /** It pauses when nobody sees it any more. */
+  /** The upload pauses when the view is unmounted. */
   readonly endsWithView?: boolean
 }
 
 export const isHalted = ({ phase }: ShownUpload): boolean => phase === 'paused' || phase === 'failed'
 
-/** The one file that is on its way to a movement or a measurement; null when there is none. */
+/** The upload of a file for a movement or a measurement; null if there is none. There is only one at a time. */
 export class MediaUploadCubit extends Cubit<ShownUpload | null, Notice> {
   private last: Promise<unknown> = Promise.resolve()
 
@@ -43,7 +43,7 @@ export class MediaUploadCubit extends Cubit<ShownUpload | null, Notice> {
     super(null)
     this.own(
       target.changes.subscribe(({ upload, progress }) => {
-        // What was read before knows less.
+        // The answer of a running `look` would be older, so it is ignored.
         this.begin('look')
         this.show(upload, progress)
       }),
@@ -51,14 +51,14 @@ export class MediaUploadCubit extends Cubit<ShownUpload | null, Notice> {
     if (target.endsWithView) this.own(() => void target.pause())
   }
 
-  /** Finds what was begun earlier. */
+  /** Finds an upload that was begun earlier. */
   readonly look = async (): Promise<void> => {
     const wanted = this.begin('look')
     const upload = await this.target.find()
     if (wanted()) this.show(upload, null)
   }
 
-  /** Nothing while another one is on its way, also when that one waits for its user. */
+  /** Uploads the picked file. Does nothing if there is an upload already, even a paused or failed one. */
   readonly send = async (picked: PickedWorkoutMedia): Promise<void> => {
     if (this.isClosed || this.state) return
     const { file, fileType } = picked
@@ -78,7 +78,7 @@ export class MediaUploadCubit extends Cubit<ShownUpload | null, Notice> {
   readonly discard = (): Promise<void> => this.attempt(this.target.discard)
 
   private async attempt(work: () => Promise<Result<void>>): Promise<void> {
-    // An upload is seen to halt a moment before it has ended.
+    // Waits for the last attempt, because uploads are shown as paused or failed shortly before they have really ended.
     const attempt = this.last.then(work)
     this.last = attempt
     const done = await attempt

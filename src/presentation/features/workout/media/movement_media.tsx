@@ -17,7 +17,7 @@ import { openWorkoutMedia } from './workout_media_page'
 
 interface MovementMediaProps {
   accountId: string
-  /** Of the movements that the screen is about. */
+  /** The files of one or more movements. */
   attachments: readonly WorkoutMediaAttachment[]
   /** A row of pictures, or one button that opens them. */
   form: 'strip' | 'button'
@@ -28,7 +28,7 @@ export function MovementMedia({ accountId, attachments, form }: MovementMediaPro
   const translate = useTranslate()
   const navigator = useNavigator()
   const shown = useMemo(() => {
-    // Movements come back in other sets.
+    // The same movement may be in several sets.
     const byFile = new Map(attachments.filter(isKnownType).map((one) => [one.fileId, one]))
     return [...byFile.values()]
   }, [attachments])
@@ -58,7 +58,7 @@ function MediaStrip({ accountId, attachments }: Omit<MovementMediaProps, 'form'>
   const navigator = useNavigator()
   const keeper = useService(WorkoutMediaService)
   const strip = useRef<HTMLDivElement>(null)
-  // A program can have hundreds of them.
+  // Files are loaded only when the user comes to them, because a program can have hundreds.
   const isSeen = useHasBeenSeen(strip)
   const media = useWorkoutMedia({ accountId, keeper, attachments: isSeen ? attachments : null })
   return (

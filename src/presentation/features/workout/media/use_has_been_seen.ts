@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useState } from 'react'
 
-/** Whether the element has been on screen: for what costs something to show. */
+/** Whether the element has been visible, for lazy loading. */
 export function useHasBeenSeen(element: RefObject<Element | null>): boolean {
   const [isSeen, setSeen] = useState(false)
   useEffect(() => {

@@ -6,11 +6,11 @@ import { WorkoutMediaCubit, type WorkoutMediaKeeper } from './workout_media_cubi
 interface ShownMedia {
   accountId: string
   keeper: WorkoutMediaKeeper
-  /** The same list for as long as it has the same files; null while nobody sees them. */
+  /** Has to stay the same array while the files are the same. Null until the user can see them. */
   attachments: readonly WorkoutMediaAttachment[] | null
 }
 
-/** The files of some attachments for as long as the view stands. */
+/** Returns a `WorkoutMediaCubit` for some attachments, which is closed when the view is unmounted. */
 export function useWorkoutMedia({ accountId, keeper, attachments }: ShownMedia): WorkoutMediaCubit {
   const media = useOwned(() => new WorkoutMediaCubit(accountId, keeper), accountId)
   useEffect(() => {
@@ -19,6 +19,6 @@ export function useWorkoutMedia({ accountId, keeper, attachments }: ShownMedia):
   return media
 }
 
-/** A newer version of the application may attach what this one cannot show. */
+/** Newer versions of the application may attach types of files that this one cannot show. */
 export const isKnownType = ({ fileType }: WorkoutMediaAttachment): boolean =>
   fileType === 'image' || fileType === 'video'

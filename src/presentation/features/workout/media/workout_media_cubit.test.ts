@@ -14,7 +14,7 @@ const [squat, press, row] = ['squat', 'press', 'row'].map(
 const stateOf = (attachment: WorkoutMediaAttachment, isHere: boolean) =>
   success({ attachment, localPath: isHere ? attachment.fileId : null } as unknown as WorkoutMediaState)
 
-/** `ready`: what is on the phone. */
+/** `ready`: the files that are already on this device. */
 function start(ready: readonly WorkoutMediaAttachment[] = []) {
   const changes = new Subject<WorkoutMediaChange>()
   const inspecting = new HeldOperation<string, WorkoutMediaState>()
@@ -30,11 +30,11 @@ function start(ready: readonly WorkoutMediaAttachment[] = []) {
   return { media, changes, inspecting, downloading, here }
 }
 
-it('looks at two files at a time, and anew at those of which something is heard', async () => {
+it('inspects two files at a time, and inspects a file again when it has changed', async () => {
   const { media, changes, inspecting, here } = start()
   void media.show([squat, press, row])
   expect(inspecting.calls).toEqual(['squat', 'press'])
-  // The download ends while the file is looked at: the earlier answer counts no more.
+  // The download ends while the file is being inspected, so the first answer is outdated.
   changes.next({ fileId: 'squat', progress: null })
   await inspecting.answer(stateOf(squat, false))
   expect(media.state.files.size).toBe(0)
@@ -47,7 +47,7 @@ it('looks at two files at a time, and anew at those of which something is heard'
   expect(media.state.files.get('press')).toMatchObject({ downloading: true, progress: 0.4 })
 })
 
-it('fetches all files until one does not come, and goes on there', async () => {
+it('downloads all files until one fails, and begins again with the first one on a retry', async () => {
   const { media, inspecting, downloading } = start()
   void media.show([squat, press])
   for (const one of [squat, press]) await inspecting.answer(stateOf(one, false))
@@ -63,7 +63,7 @@ it('fetches all files until one does not come, and goes on there', async () => {
   expect(downloading.calls).toEqual(['squat', 'press', 'squat'])
 })
 
-it('fetches what comes into sight once there is room for it, unless something else is in sight by then', async () => {
+it('downloads a visible file once another download has ended, unless another file is visible by then', async () => {
   const { media, changes, inspecting, downloading } = start()
   void media.show([squat, press])
   for (const one of [squat, press]) await inspecting.answer(stateOf(one, false))
@@ -77,7 +77,7 @@ it('fetches what comes into sight once there is room for it, unless something el
   expect(downloading.calls).toEqual(['squat', 'press', 'press'])
 })
 
-it('shows at once what is on the phone, whatever the others wait for', async () => {
+it('shows files that are on this device at once, without waiting for the others', async () => {
   const { media, inspecting, here } = start([row])
   void media.show([squat, press, row])
   await expect.poll(here).toEqual(['row'])

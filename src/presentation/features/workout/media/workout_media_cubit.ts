@@ -8,27 +8,27 @@ import type { WorkoutMediaAttachment } from '@/domain/workout/programs/program_t
 import { Cubit } from '@/platform/state_holders/cubit'
 
 export interface WorkoutMediaFiles {
-  /** By the ids of their files; those that nobody has looked at yet are missing. */
+  /** By the ids of the files. Those that were not inspected yet are missing. */
   readonly files: ReadonlyMap<string, WorkoutMediaState>
-  /** Why the last attempt has brought nothing. */
+  /** Why the last download or inspection has failed. */
   readonly failure: Failure | null
 }
 
-/** What keeps the files: those of all movements, or those of one measurement. */
+/** The service that keeps the files: one for all movements, or one for a single measurement. */
 export type WorkoutMediaKeeper = Pick<
   WorkoutMediaService,
   'changes' | 'findHere' | 'inspect' | 'download' | 'cancel'
 >
 
-/** How many are looked at together. */
+/** How many files are inspected at the same time. */
 const together = 2
 
-/** Pictures and videos on a screen: which of them are here, and how far the others are. */
+/** The pictures and videos on a screen: which ones are on this device, and how far the downloads of the others are. */
 export class WorkoutMediaCubit extends Cubit<WorkoutMediaFiles> {
   private shown: readonly WorkoutMediaAttachment[] = []
   private again: () => Promise<unknown> = async () => {}
   private isFetchingAll = false
-  /** Comes as soon as there is room for another download. */
+  /** The file that is downloaded as soon as another download has ended. */
   private next: WorkoutMediaAttachment | null = null
 
   constructor(
@@ -48,7 +48,7 @@ export class WorkoutMediaCubit extends Cubit<WorkoutMediaFiles> {
     )
   }
 
-  /** What the screen is about from now on. */
+  /** Sets the files that the screen shows from now on. */
   readonly show = async (attachments: readonly WorkoutMediaAttachment[]): Promise<void> => {
     const wanted = this.begin('show')
     this.shown = attachments
@@ -61,7 +61,7 @@ export class WorkoutMediaCubit extends Cubit<WorkoutMediaFiles> {
     }
   }
 
-  /** Answers whether the file is here then. Whoever pauses it, reads of no failure. */
+  /** Returns whether the file is on this device afterwards. A download that the user stops is not a failure. */
   readonly download = async (attachment: WorkoutMediaAttachment): Promise<boolean> => {
     this.patch({ failure: null })
     const done = await this.keeper.download(this.accountId, attachment)
@@ -70,7 +70,7 @@ export class WorkoutMediaCubit extends Cubit<WorkoutMediaFiles> {
     return Boolean(this.state.files.get(attachment.fileId)?.localPath)
   }
 
-  /** One after the other, until one does not come. */
+  /** Downloads the files one after the other, until one fails or is stopped. */
   readonly downloadAll = async (): Promise<void> => {
     if (this.isFetchingAll) return
     this.isFetchingAll = true
@@ -84,7 +84,7 @@ export class WorkoutMediaCubit extends Cubit<WorkoutMediaFiles> {
     if (this.state.failure) this.again = this.downloadAll
   }
 
-  /** For what somebody looks at: it comes by itself, if need be after others. */
+  /** Downloads a file because the user looks at it. If too many downloads are running, it waits for one to end. */
   readonly ensure = async (attachment: WorkoutMediaAttachment): Promise<void> => {
     this.next = null
     const file = this.state.files.get(attachment.fileId)
@@ -95,13 +95,13 @@ export class WorkoutMediaCubit extends Cubit<WorkoutMediaFiles> {
 
   readonly cancel = ({ fileId }: WorkoutMediaAttachment): void => void this.keeper.cancel(fileId)
 
-  /** Does again what has failed. */
+  /** Repeats what has failed. */
   readonly retry = async (): Promise<void> => {
     this.patch({ failure: null })
     await this.again()
   }
 
-  /** What is on the phone can be opened while others are still asked for. */
+  /** Shows a file that is already on this device, while others are still being inspected. */
   private async findHere(attachment: WorkoutMediaAttachment): Promise<void> {
     const { fileId } = attachment
     const wanted = this.begin(`find ${fileId}`, () => this.shown.includes(attachment))

@@ -16,13 +16,13 @@ import type { WorkoutMediaCubit, WorkoutMediaKeeper } from './workout_media_cubi
 interface WorkoutMediaPageProps {
   accountId: string
   keeper: WorkoutMediaKeeper
-  /** The one to begin with. */
+  /** The file to begin with. */
   attachment: WorkoutMediaAttachment
-  /** Those among which it stands. */
+  /** All files that were shown together with `attachment`. The user can swipe from one picture to the next. */
   attachments: readonly WorkoutMediaAttachment[]
 }
 
-/** A video, or pictures to be turned over. What is not here yet is fetched when it comes into sight. */
+/** Shows a video, or pictures to swipe through. Missing files are downloaded when they come into sight. */
 function WorkoutMediaPage({ accountId, keeper, attachment, attachments }: WorkoutMediaPageProps) {
   const isVideo = attachment.fileType === 'video'
   const [shown] = useState(() =>
@@ -36,7 +36,7 @@ function WorkoutMediaPage({ accountId, keeper, attachment, attachments }: Workou
   )
 }
 
-/** Answers the route, for those who have to close it. */
+/** Returns the route, for callers that have to close the page. */
 export const openWorkoutMedia = (navigator: AppNavigator, page: WorkoutMediaPageProps): Route =>
   navigator.open(() => <WorkoutMediaPage {...page} />) as Route
 
@@ -76,7 +76,7 @@ function Pictures({ pictures, first, media }: PicturesProps) {
   return <FullScreenImageGallery items={items} initialId={begin.id} onShown={follow} />
 }
 
-/** The picture of a file, with what still keeps it from being seen. */
+/** The picture of a file. Until it can be seen, shows the progress of the download, or why it has failed. */
 function OnItsWay({ attachment, media }: { attachment: WorkoutMediaAttachment; media: WorkoutMediaCubit }) {
   const file = useCubitState(media, ({ files }) => files.get(attachment.fileId))
   const isVideo = attachment.fileType === 'video'

@@ -4,7 +4,7 @@ import type { AppNavigator } from '@/platform/navigation/navigator'
 import type { MovementLibraryCubit } from './movement_library_cubit'
 import { askForName } from './name_dialog'
 
-/** For a new category, which is open then. */
+/** Asks for the name of a new category, which is selected afterwards. */
 export const askForCategory = (
   navigator: AppNavigator,
   library: MovementLibraryCubit,
@@ -17,7 +17,7 @@ export const askForCategory = (
     save: library.createCategory,
   })
 
-/** For a new movement in the category that is open. */
+/** Asks for the name of a new movement in the selected category. */
 export const askForMovement = (
   navigator: AppNavigator,
   library: MovementLibraryCubit,

@@ -9,11 +9,11 @@ import { RetryButton } from '@/presentation/shared/feedback/retry_button'
 interface LibraryFailureProps {
   failure: Failure
   onRetry: () => void
-  /** Among movements that are there. */
+  /** Takes little space, because movements are shown below. */
   isCompact: boolean
 }
 
-/** Why no movements have come, with a way to try again. */
+/** Tells why no movements could be loaded, with a button to try again. */
 export function LibraryFailure({ failure, onRetry, isCompact }: LibraryFailureProps) {
   const translate = useTranslate()
   const Icon = failure instanceof NetworkFailure ? WifiOffRounded : CloudOffRounded

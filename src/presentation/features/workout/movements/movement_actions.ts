@@ -13,11 +13,11 @@ interface Around {
 }
 
 interface AroundMovement extends Around {
-  /** Whether its coach is still where they asked for it. */
+  /** Tells after an await whether the coach is still on the page. */
   readonly hasStayed: () => boolean
 }
 
-/** Programs show a movement by its name, so its coach hears of them first. */
+/** Renames a movement. Warns the coach first, unless no program uses it, because programs will show the new name. */
 export async function renameMovement(
   { navigator, library, hasStayed }: AroundMovement,
   movement: WorkoutMovement,
@@ -43,7 +43,7 @@ export async function renameMovement(
   if (goesOn) await askToRename(navigator, library, movement)
 }
 
-/** Only what no program uses can go. */
+/** Deletes a movement, but only if no program uses it. */
 export async function deleteMovement(
   { navigator, translate, library, hasStayed }: AroundMovement,
   movement: WorkoutMovement,
@@ -68,7 +68,7 @@ export async function deleteMovement(
   if (isWanted) await library.delete(movement)
 }
 
-/** Only an empty one can go. */
+/** Deletes a category, but only if it is empty. */
 export async function deleteCategory({ navigator, translate, library }: Around, category: MovementCategory) {
   if (category.movementCount > 0) {
     const text = translate.get('workout.movement.category_not_empty', { count: category.movementCount })

@@ -26,7 +26,7 @@ import type { MovementLibraryCubit } from './movement_library_cubit'
 
 interface MovementCardProps {
   accountId: string
-  /** Of the workspace. */
+  /** The sport of the workspace, not a category of movements. */
   categoryId: string
   library: MovementLibraryCubit
   movement: WorkoutMovement
@@ -34,7 +34,7 @@ interface MovementCardProps {
   onToggle: (movementId: string) => void
 }
 
-/** A movement of the library; open, it shows its teaching files. */
+/** A movement of the library. Unfolds to show its pictures and videos. */
 export const MovementCard = memo(function MovementCard({
   accountId,
   categoryId,
@@ -111,7 +111,7 @@ export const MovementCard = memo(function MovementCard({
   )
 })
 
-/** What is on its way to the movement. It goes on when nobody looks. */
+/** The upload of a picture or video for the movement. It continues when the card is unmounted. */
 function useMovementUpload(accountId: string, categoryId: string, movement: WorkoutMovement) {
   const uploads = useService(MovementUploads)
   const latest = useRef(movement)

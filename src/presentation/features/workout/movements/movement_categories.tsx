@@ -20,13 +20,13 @@ interface MovementCategoriesProps<Category> {
   selectedId: string | null
   enabled?: boolean
   onSelected: (id: string) => void
-  /** For a long press. */
+  /** Called for a long press. */
   onHold?: (category: Category, chip: Element) => void
-  /** Without it nobody can add one here. */
+  /** If it is given, there is a button to add a category. */
   onAdd?: () => void
 }
 
-/** A row of categories, of which one is open. */
+/** A row of categories, one of which is selected. */
 export function MovementCategories<Category extends AnyCategory>({
   categories,
   selectedId,

@@ -57,7 +57,7 @@ function start({ categories = [legs, back] } = {}) {
   }
 }
 
-it('shows what was asked for last, and has seen pages at once', async () => {
+it('shows only the page that was requested last, and takes pages from its cache', async () => {
   const { cubit, list, shown, load } = start()
   await load(['squat'], 2)
   void cubit.turnTo(2)
@@ -72,7 +72,7 @@ it('shows what was asked for last, and has seen pages at once', async () => {
   expect(list.calls).toEqual(['legs 1', 'legs 2', 'back 1'])
 })
 
-it('tries again what has failed, and keeps what it shows', async () => {
+it('repeats a request that has failed, and keeps what it shows until then', async () => {
   const { cubit, list, shown, load, refuse } = start()
   refuse(true)
   await cubit.load()
@@ -88,7 +88,7 @@ it('tries again what has failed, and keeps what it shows', async () => {
   expect([shown(), cubit.state.page]).toEqual([['lunge'], 2])
 })
 
-it('shows a movement that the service has already, when it is made once more', async () => {
+it('shows a movement that exists already when the coach tries to create it again', async () => {
   const { cubit, list, shown, load, refuse } = start()
   await load(['squat'])
   refuse(true, new ValidationFailure('workout.movement.duplicate'))
@@ -97,7 +97,7 @@ it('shows a movement that the service has already, when it is made once more', a
   expect(shown()).toEqual(['squat', 'lunge'])
 })
 
-it('an answer from before a change does not undo it', async () => {
+it('does not let an answer from before a change undo that change', async () => {
   const { cubit, list, changes, shown, load } = start()
   await load(['squat', 'lunge'])
   void cubit.load()
@@ -110,7 +110,7 @@ it('an answer from before a change does not undo it', async () => {
   expect(shown()).toEqual(['front squat', 'long lunge'])
 })
 
-it('a new movement stands at the end, and a full page is read anew', async () => {
+it('adds a new movement at the end, and loads the page again when it is full', async () => {
   const { cubit, list, shown, load } = start()
   const names = Array.from({ length: 98 }, (_, index) => `movement ${index}`)
   await load(names)
@@ -123,9 +123,9 @@ it('a new movement stands at the end, and a full page is read anew', async () =>
 })
 
 it.each([
-  ['more follows it', ['squat', 'lunge'], 2, true],
-  ['it was the last of all', ['squat'], null, false],
-])('a movement is gone at once, and the page is read anew where %s', async (_, names, next, isReadAnew) => {
+  ['another page follows', ['squat', 'lunge'], 2, true],
+  ['it was the last one', ['squat'], null, false],
+])('removes a movement at once, and reloads the page if needed: %s', async (_, names, next, isReadAnew) => {
   const { cubit, list, shown, load } = start()
   await load(names, next)
   void cubit.delete(movement('squat'))
@@ -134,7 +134,7 @@ it.each([
   expect(list.calls).toHaveLength(isReadAnew ? 2 : 1)
 })
 
-it('after the last movement of a later page, the first page is shown', async () => {
+it('shows the first page when the last movement of a later page was deleted', async () => {
   const { cubit, list, load } = start()
   await load(['lunge'], 2)
   void cubit.turnTo(2)
@@ -144,7 +144,7 @@ it('after the last movement of a later page, the first page is shown', async () 
   expect(list.calls).toEqual(['legs 1', 'legs 2', 'legs 1'])
 })
 
-it('a new category takes its place and is open; a deleted one leaves none open', async () => {
+it('sorts in a new category and selects it, but selects none after a deletion', async () => {
   const { cubit, list, load } = start()
   await load(['squat'])
   void cubit.createCategory('Arms')

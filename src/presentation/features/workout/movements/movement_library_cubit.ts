@@ -12,7 +12,7 @@ export interface MovementLibraryState {
   readonly categories: readonly MovementCategory[] | null
   /** The category whose movements are shown. */
   readonly selectedId: string | null
-  /** One page of them; null until it is known. */
+  /** One page of movements; null until it has loaded. */
   readonly movements: readonly WorkoutMovement[] | null
   /** Counts from 1. */
   readonly page: number
@@ -20,12 +20,12 @@ export interface MovementLibraryState {
   readonly isLoading: boolean
   /** Something is being changed. */
   readonly isSaving: boolean
-  /** Why the last look has brought nothing. */
+  /** Why the categories or the movements could not be loaded. */
   readonly failure: Failure | null
 }
 
 interface MovementLibrary {
-  /** That of the workspace. */
+  /** The sport of the workspace, not a category of movements. */
   readonly categoryId: string
   readonly movements: Pick<
     WorkoutMovementRepository,
@@ -45,16 +45,15 @@ interface MovementLibrary {
   readonly pauseUpload: (movementId: string) => Promise<void>
   /** Discards what waits for movements that were deleted. */
   readonly reconcileUploads: () => Promise<void>
-  /** Movements that have changed in other ways; null when nobody knows how one has. */
+  /** Emits movements that uploads have changed; null if the new state of a movement is not known. */
   readonly changes?: Observable<WorkoutMovement | null>
 }
 
-/** As many movements as the service puts on a page. */
+/** How many movements the service returns on a page. */
 const fullPage = 100
 
 /**
- * A coach's movements, page by page, for whoever works on them or picks some. Pages that were seen are there at once
- * until something in their category changes.
+ * A coach's movements, page by page, to edit or to pick. Pages are cached until something in their category changes.
  */
 export class MovementLibraryCubit extends Cubit<MovementLibraryState, Notice> {
   private readonly seen = new Map<string, Page<WorkoutMovement, number>>()
@@ -79,12 +78,12 @@ export class MovementLibraryCubit extends Cubit<MovementLibraryState, Notice> {
     )
   }
 
-  /** For a view that comes back to the library: does nothing while all is well. */
+  /** For views that use a library again. Loads it only if it has not loaded yet, or if the last request has failed. */
   readonly open = async (): Promise<void> => {
     if (!this.state.isLoading && (this.state.categories === null || this.state.failure)) await this.retry()
   }
 
-  /** Reads everything anew; what is shown stays until then. */
+  /** Loads everything again. What is shown stays until the answer comes. */
   readonly load = async (): Promise<void> => {
     const wanted = this.begin('look')
     this.seen.clear()
@@ -102,13 +101,13 @@ export class MovementLibraryCubit extends Cubit<MovementLibraryState, Notice> {
 
   readonly select = (movementCategoryId: string): Promise<void> => this.look(movementCategoryId, 1)
 
-  /** To the page before or after the one that is shown. */
+  /** Opens another page of the selected category. */
   readonly turnTo = async (page: number): Promise<void> => {
     const { selectedId, isLoading } = this.state
     if (selectedId && !isLoading) await this.look(selectedId, page)
   }
 
-  /** Repeats the look that has failed. */
+  /** Requests again what could not be loaded. */
   readonly retry = async (): Promise<void> => {
     const { categories, selectedId } = this.state
     if (categories && selectedId) await this.look(selectedId, this.wantedPage)
@@ -131,24 +130,24 @@ export class MovementLibraryCubit extends Cubit<MovementLibraryState, Notice> {
     return renamed
   }
 
-  /** Afterwards none is selected. */
+  /** Afterwards, no category is selected. */
   readonly deleteCategory = async ({ id }: MovementCategory): Promise<void> => {
     const deleted = await this.change((movements, library) => movements.deleteCategory(library, id))
     if (!deleted.ok) return this.announce(errorNotice(deleted.failure))
-    // What is being looked for is not wanted any more.
+    // Discards the answer to a running request, because no category is selected any more.
     this.begin('look')
     const categories = this.state.categories?.filter((one) => one.id !== id) ?? null
     this.patch({ ...nothing, categories, isLoading: false, failure: null })
   }
 
-  /** In the selected category. */
+  /** Creates a movement in the selected category. */
   readonly create = async (name: string): Promise<Result<WorkoutMovement>> => {
     const { selectedId: movementCategoryId } = this.state
     const created = await this.change((movements, library) =>
       movements.create(library, { name, movementCategoryId }),
     )
     if (!created.ok) {
-      // It is there already: the answer to an earlier attempt was lost, say.
+      // The movement exists already: the answer to an earlier attempt was lost, for example.
       const isThere = created.failure.messageKey === 'workout.movement.duplicate'
       if (isThere && movementCategoryId) void this.look(movementCategoryId, this.state.page, { anew: true })
       return created
@@ -181,13 +180,13 @@ export class MovementLibraryCubit extends Cubit<MovementLibraryState, Notice> {
     const { movements, page, hasMore, selectedId } = this.state
     const left = movements?.filter((one) => one.movementId !== movementId) ?? null
     this.patch({ movements: left })
-    // What comes after it has moved up.
+    // The movements on later pages have moved up. If this was the last page and is now empty, the first one is shown.
     if (selectedId === id && (hasMore || (page > 1 && left?.length === 0))) {
       await this.look(id, hasMore ? page : 1, { anew: true })
     }
   }
 
-  /** How many programs and assignments use it. */
+  /** Returns how many programs and assignments use the movement. */
   readonly countReferences = ({ movementId }: WorkoutMovement): Promise<Result<number>> =>
     this.change((movements, library) => movements.countReferences(library, movementId))
 
@@ -255,7 +254,7 @@ export class MovementLibraryCubit extends Cubit<MovementLibraryState, Notice> {
     this.patch({ categories })
   }
 
-  /** What is known of the category counts no more, nor does what is being asked. */
+  /** Called after a change in the category: its cached pages and the answer to a running request are outdated. */
   private touch(movementCategoryId: string): void {
     const { selectedId, isLoading } = this.state
     if (isLoading && selectedId === movementCategoryId) {

@@ -21,8 +21,8 @@ import type { MovementLibraryCubit } from './movement_library_cubit'
 import { MovementSearch } from './movement_search'
 
 /**
- * Lets a coach choose a movement, or make the one that is missing. Whoever keeps the library for the next time has it
- * open where it was.
+ * Lets a coach choose a movement, or create a missing one. If the caller keeps the library, the next call opens it at
+ * the same category and page.
  */
 export const pickMovement = (
   navigator: AppNavigator,
@@ -30,7 +30,7 @@ export const pickMovement = (
 ): Promise<WorkoutMovement | undefined> =>
   navigator.push<WorkoutMovement>(() => <OneMovement library={library} />, { kind: 'sheet' })
 
-/** The same for any number of movements, those included that were chosen before. */
+/** Lets a coach choose any number of movements. Those in `chosen` are selected from the start. */
 export const pickMovements = (
   navigator: AppNavigator,
   library: MovementLibraryCubit,
@@ -131,10 +131,10 @@ function ManyMovements({ library, chosen }: ManyMovementsProps) {
 interface PickerProps {
   library: MovementLibraryCubit
   onAddCategory?: () => void
-  /** Gets the movements that are found on this page. */
+  /** Called with the movements on this page that match the search. */
   actions: (shown: readonly WorkoutMovement[]) => ReactNode
   bottom?: ReactNode
-  /** A row. */
+  /** Builds a row. */
   children: (movement: WorkoutMovement) => ReactNode
 }
 

@@ -9,7 +9,7 @@ interface MovementSearchProps {
   onChanged: (text: string) => void
 }
 
-/** Looks for a name in the open category, and says so before somebody makes anew what stands in another one. */
+/** A search field for the selected category. Names that category, because a missing movement may be in another one. */
 export function MovementSearch({ library, text, onChanged }: MovementSearchProps) {
   const translate = useTranslate()
   const { categories, selectedId } = useCubitState(library)

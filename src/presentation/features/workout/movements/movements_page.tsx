@@ -31,12 +31,12 @@ import { MovementSearch } from './movement_search'
 
 interface MovementsPageProps {
   accountId: string
-  /** Of the workspace. */
+  /** The sport of the workspace, not a category of movements. */
   categoryId: string
   createLibrary: () => MovementLibraryCubit
 }
 
-/** A coach's movements, with what teaches them. */
+/** A coach's movements, with their pictures and videos. */
 export function MovementsPage({ accountId, categoryId, createLibrary }: MovementsPageProps) {
   const translate = useTranslate()
   const navigator = useNavigator()
@@ -46,7 +46,7 @@ export function MovementsPage({ accountId, categoryId, createLibrary }: Movement
   useNotices(library)
   useEffect(() => void library.load(), [library])
 
-  // It goes on from page to page, because each look finds what is on one.
+  // The text stays when the coach turns the page, because the search looks only at the page that is shown.
   const [search, setSearch] = useState({ about: selectedId, text: '' })
   const text = search.about === selectedId ? search.text : ''
   const [opened, setOpened] = useState<ReadonlySet<string>>(new Set())
@@ -69,7 +69,7 @@ export function MovementsPage({ accountId, categoryId, createLibrary }: Movement
     if (!created) return
     setSearch({ about: selectedId, text: '' })
     const at = library.state.movements?.findIndex(({ movementId }) => movementId === created.movementId) ?? -1
-    // Above them all stands the header.
+    // The first row is the header.
     if (at >= 0) afterNextFrame(() => list.current?.scrollToIndex(at + 1, { align: 'nearest' }))
   }
   const manage = async (category: MovementCategory, chip: Element) => {

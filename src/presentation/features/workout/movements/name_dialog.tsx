@@ -14,9 +14,9 @@ interface NameDialogProps<Saved> {
   title: TextKey
   label: TextKey
   initialName?: string
-  /** Why a name cannot be had. */
+  /** Returns why a name cannot be used; null if it can. */
   validate?: (name: string) => TextKey | null
-  /** Gets the trimmed name. What was typed stays until it has worked. */
+  /** Called with the trimmed name. The dialog stays open until this has worked. */
   save: (name: string) => Promise<Result<Saved>>
 }
 
@@ -40,7 +40,7 @@ function NameDialog<Saved>({ title, label, initialName = '', validate, save }: N
     <AppForm form={form} isSaving={isSaving} onSubmitted={submit}>
       <DialogTitle>{translate.get(title)}</DialogTitle>
       <DialogContent>
-        {/* The label stands on the field's upper edge. */}
+        {/* Space for the label, which is on the field's upper edge. */}
         <Box sx={{ paddingTop: '8px' }}>
           <AppTextField
             ref={field}
@@ -65,7 +65,7 @@ function NameDialog<Saved>({ title, label, initialName = '', validate, save }: N
   )
 }
 
-/** Asks what a movement or a category is to be called; answers what was saved. */
+/** Asks for the name of a movement, a category or something else. Returns the value that `save` returns. */
 export const askForName = <Saved,>(
   navigator: AppNavigator,
   question: NameDialogProps<Saved>,

@@ -23,7 +23,7 @@ export function describePrice(translate: Translate, { amount }: WorkoutOrder): s
     : translate.get('wallet.money', { amount: Math.round(amount) })
 }
 
-/** How the last attempt went wrong; null for an order that is paid all the same. */
+/** Tells how the last attempt to pay has failed; null if it has not, or if the order was paid after all. */
 export function failedAttemptText({ status, lastPaymentOutcome }: WorkoutOrder): TextKey | null {
   if (status === 'Succeeded') return null
   if (lastPaymentOutcome === 'Failed') return 'workout.filter.Failed'

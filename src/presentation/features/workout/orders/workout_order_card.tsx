@@ -21,7 +21,7 @@ interface WorkoutOrderCardProps {
   onCancel: (orderId: string) => void
 }
 
-/** An order of a program, with what can be done about it. */
+/** An order for a program, with buttons to pay or cancel it. */
 export const WorkoutOrderCard = memo(function WorkoutOrderCard({
   order,
   isBusy,

@@ -54,7 +54,7 @@ function open(listed: WorkoutOrder[], filter: Partial<OrderFilter> = {}) {
   return { cubit, service, paying, notices }
 }
 
-it('pays an order once at a time, and then tells how it stands', async () => {
+it('pays an order only once at a time, and then shows its new status', async () => {
   const { cubit, service, paying, notices } = open([order('o1')])
   await cubit.load()
   const work = cubit.pay('o1', stays)
@@ -67,7 +67,7 @@ it('pays an order once at a time, and then tells how it stands', async () => {
   expect(cubit.list.state.items[0]?.status).toBe('Succeeded')
 })
 
-it('drops an order that no longer is what the list was asked for', async () => {
+it('removes an order that no longer matches the filter', async () => {
   const { cubit, service, paying } = open([order('o1'), order('o2')], { status: 'PendingPayment' })
   await cubit.load()
   const work = cubit.pay('o2', stays)
@@ -77,7 +77,7 @@ it('drops an order that no longer is what the list was asked for', async () => {
   expect(cubit.list.state.items.map(({ id }) => id)).toEqual(['o1'])
 })
 
-it('tells a refused cancelling from a lost network', async () => {
+it('shows different messages for a refused cancellation and for a lost network', async () => {
   const { cubit, service, notices } = open([order('o1')])
   await cubit.cancel('o1')
   service.refusal = new NetworkFailure()
@@ -90,7 +90,7 @@ it.each<[string, Result<PaymentSnapshot> | null, returns: boolean, isExpecting: 
   ['was never begun, when the user comes back', null, true, true],
   ['has failed', payment('failed'), false, false],
   ['goes on', payment('awaitingGateway'), false, true],
-])('of an order whose payment %s', async (_, recovered, returns, isExpecting) => {
+])('knows whether to wait for a payment that %s', async (_, recovered, returns, isExpecting) => {
   const { cubit, service } = open([order('o1')])
   service.recovered = recovered
   await cubit.load()
@@ -98,7 +98,7 @@ it.each<[string, Result<PaymentSnapshot> | null, returns: boolean, isExpecting: 
   expect(cubit.state.isExpecting).toBe(isExpecting)
 })
 
-it('leaves the assignment that it was opened for with another athlete, not with another status', async () => {
+it('drops the filter by assignment when another athlete is chosen, but not when another status is', async () => {
   const { cubit, service } = open([], { role: 'mentor', assignmentId: 'a1', athleteId: 'sara' })
   await cubit.filterStatus('Succeeded')
   await cubit.filterStatus('Succeeded')

@@ -13,23 +13,23 @@ import { errorNotice, type Notice, successNotice } from '@/presentation/shared/n
 import { paymentNotice } from '@/presentation/shared/notices/payment_notice'
 
 export interface WorkoutOrdersState {
-  /** The orders that are being paid or cancelled. */
+  /** The ids of the orders that are being paid or cancelled. */
   readonly busy: ReadonlySet<string>
-  /** Somebody has begun to pay, or may have while the user was elsewhere. */
+  /** A payment may be under way: the user has begun one, or may have done so while they were away. */
   readonly isExpecting: boolean
 }
 
 interface Services {
   accountId: string
   filter: OrderFilter
-  /** Asked on behalf of the account. */
+  /** Sends its requests on behalf of the account. */
   orders: WorkoutOrderRepository
   payments: Pick<PaymentUseCase, 'pay' | 'recover'>
 }
 
 const scopeOf = (orderId: string): PaymentScope => `workout:${orderId}`
 
-/** Orders of programs, for who pays them and for who has sold them. */
+/** Orders for programs: those that the user has to pay, or those that a coach has sold. */
 export class WorkoutOrdersCubit extends Cubit<WorkoutOrdersState, Notice> {
   readonly list: PagedCubit<WorkoutOrder, OrderFilter>
   private hasLoaded = false
@@ -45,7 +45,7 @@ export class WorkoutOrdersCubit extends Cubit<WorkoutOrdersState, Notice> {
     this.own(() => this.list.close())
   }
 
-  /** For whoever comes to the page, perhaps from paying: the gateway is asked as well. */
+  /** Loads the orders, and has the gateway asked about the unpaid ones, because the user may come from paying. */
   readonly load = async (): Promise<void> => {
     const wanted = this.begin('load')
     if (this.hasLoaded) this.patch({ isExpecting: true })
@@ -61,11 +61,11 @@ export class WorkoutOrdersCubit extends Cubit<WorkoutOrdersState, Notice> {
       hasAsked = true
       if (!hasFailed(payment.value)) this.patch({ isExpecting: true })
     }
-    // The order's service may have heard of it only now.
+    // The orders may have changed only now, because the gateway was asked.
     if (hasAsked) await this.list.load()
   }
 
-  /** Another athlete's orders are not those of the assignment that the page was opened for. */
+  /** Also drops the filter by assignment, which belongs to the previous athlete. */
   readonly filterAthlete = (athleteId: string | null): Promise<void> =>
     this.list.ask({ ...this.list.state.query, athleteId, assignmentId: null })
 
@@ -98,7 +98,7 @@ export class WorkoutOrdersCubit extends Cubit<WorkoutOrdersState, Notice> {
       )
     })
 
-  /** One thing at a time for each order. Whatever comes of it, the list then tells how it stands. */
+  /** Runs one action at a time for each order. Afterwards, the list is loaded again, whatever the outcome. */
   private async work(orderId: string, act: () => Promise<Notice | null>): Promise<void> {
     if (this.state.busy.has(orderId)) return
     this.patch({ busy: new Set([...this.state.busy, orderId]) })

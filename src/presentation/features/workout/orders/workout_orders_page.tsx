@@ -23,11 +23,11 @@ import type { WorkoutOrdersCubit } from './workout_orders_cubit'
 
 interface WorkoutOrdersProps {
   createCubit: () => WorkoutOrdersCubit
-  /** For a coach with a sport open. Answers the athlete's id. */
+  /** Lets a coach choose an athlete, and returns the id. Missing for athletes, and if the page is about all sports. */
   pickAthlete?: () => Promise<string | undefined>
 }
 
-/** Orders of programs, on a page of their own. */
+/** Orders for programs, on a page of their own. */
 export function WorkoutOrdersPage(props: WorkoutOrdersProps) {
   const translate = useTranslate()
   return (
@@ -37,7 +37,7 @@ export function WorkoutOrdersPage(props: WorkoutOrdersProps) {
   )
 }
 
-/** The same beside everything else that was paid. */
+/** The same list as a tab, beside the user's other payments. */
 export const WorkoutOrdersTab = (props: WorkoutOrdersProps) => <WorkoutOrders {...props} statuses={ofTab} />
 
 const ofPage = [

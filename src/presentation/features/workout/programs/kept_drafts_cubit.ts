@@ -2,7 +2,7 @@ import { valueOr } from '@/core/errors/result'
 import type { ListedDraft, ProgramDraftRepository } from '@/domain/workout/programs/program_draft_repository'
 import { Cubit } from '@/platform/state_holders/cubit'
 
-/** What a coach has written and not saved. Each is here, also when its program is locked or gone. */
+/** The drafts that a coach has not saved yet, even if their programs were locked or deleted. */
 export class KeptDraftsCubit extends Cubit<readonly ListedDraft[]> {
   constructor(
     private readonly drafts: Pick<ProgramDraftRepository, 'list'>,

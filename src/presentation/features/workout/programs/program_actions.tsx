@@ -19,7 +19,7 @@ import type { PopupMenuItem } from '@/presentation/shared/dialogs/popup_menu'
 import { askForName } from '../movements/name_dialog'
 import { ProgramPreviewPage } from '../shared/program_preview_page'
 
-/** What the actions of a program need; the pages open above the library and tell when they have closed. */
+/** What the actions on a program need. The functions each open a page above the library, and resolve when it closes. */
 export interface ProgramWork {
   readonly navigator: AppNavigator
   readonly programs: Pick<
@@ -33,8 +33,8 @@ export interface ProgramWork {
 }
 
 /**
- * Answers why it did not work; null when it did, or the coach thought better of it. `hasStayed` tells after a wait
- * whether they are still where they asked for it.
+ * Returns why the action has failed; null if it has worked, or if the coach has cancelled it. `hasStayed` tells after
+ * an await whether the coach is still on the page.
  */
 export type ProgramAction = (
   work: ProgramWork,
@@ -42,7 +42,7 @@ export type ProgramAction = (
   hasStayed: () => boolean,
 ) => Promise<Failure | null>
 
-/** The whole of it, which a list does not have. */
+/** Loads the whole program, because the list does not have its sessions, and shows it. */
 export const previewProgram = async (
   { navigator, programs }: Pick<ProgramWork, 'navigator' | 'programs'>,
   { id }: WorkoutProgram,
@@ -90,7 +90,7 @@ const rename: ProgramAction = async ({ navigator, programs }, { id, name: initia
   return null
 }
 
-/** Of a draft, such as a copy whose editor was left. */
+/** Activates a draft, such as a copy whose editor was left without saving. */
 const activate: ProgramAction = async ({ programs }, { id }) => {
   const activated = await programs.activate(id)
   return activated.ok ? null : activated.failure
@@ -114,7 +114,7 @@ const remove: ProgramAction = async ({ navigator, programs }, { id, name }) => {
   return deleted.ok ? null : deleted.failure
 }
 
-/** A list can be older than the last change, which the service would refuse. */
+/** Loads the program first: the service refuses changes of an older version, which the list may have. */
 async function withLatest(
   programs: Pick<WorkoutProgramRepository, 'get'>,
   programId: string,
@@ -125,11 +125,11 @@ async function withLatest(
 }
 
 interface MenuOptions {
-  /** The coach trains in the same sport. */
+  /** The coach is also an athlete in the same sport. */
   canAssignToSelf: boolean
 }
 
-/** What can be done with the program as it is. */
+/** The actions that are possible for the program in its present state. */
 export function programMenu(
   translate: Translate,
   program: WorkoutProgram,

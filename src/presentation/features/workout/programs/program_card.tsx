@@ -18,11 +18,11 @@ interface ProgramCardProps {
   program: WorkoutProgram
   enabled: boolean
   onOpen: (program: WorkoutProgram) => void
-  /** A button for what else can be done with it. The function stays the same. */
+  /** Builds a button for further actions. Has to be stable between renderings, because the card is memoized. */
   trailing: (program: WorkoutProgram) => ReactNode
 }
 
-/** A program of a coach's library, in a list. */
+/** A program in the list of a coach's library. */
 export const ProgramCard = memo(function ProgramCard({
   program,
   enabled,

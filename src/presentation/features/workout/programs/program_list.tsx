@@ -17,7 +17,7 @@ import type { ProgramLibrary } from './program_library'
 interface ProgramListProps {
   library: ProgramLibrary
   enabled?: boolean
-  /** Above the field in which one searches. */
+  /** Shown above the search field. */
   top?: ReactNode
   /** Scrolls with the programs, above them. */
   header?: ReactNode
@@ -26,10 +26,10 @@ interface ProgramListProps {
   trailing: (program: WorkoutProgram) => ReactNode
 }
 
-/** In milliseconds, from the last letter on. */
+/** In milliseconds: how long after the last letter the search begins. */
 const typingPause = 700
 
-/** A coach's programs, found by name. Fills the page. */
+/** A coach's programs, with a search by name. Fills the page. */
 export function ProgramList({
   library,
   enabled = true,

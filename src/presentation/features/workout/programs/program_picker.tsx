@@ -13,7 +13,7 @@ import type { ProgramLibrary } from './program_library'
 import { ProgramList } from './program_list'
 
 export interface ProgramPickerProps {
-  /** Of programs that athletes can be given. */
+  /** Creates the list of programs that can be assigned to athletes. */
   createLibrary: () => ProgramLibrary
   programs: ProgramWork['programs']
   onPicked: (program: WorkoutProgram) => void

@@ -28,10 +28,10 @@ import { ProgramList } from './program_list'
 interface ProgramsPageProps {
   accountId: string
   categoryId: string
-  /** Only those that athletes can be given. */
+  /** Only programs that can be assigned to athletes are shown. */
   isAssignable: boolean
   createLibrary: () => ProgramLibrary
-  /** What is not saved yet. */
+  /** Creates the list of drafts that are not saved yet. */
   createDrafts: () => KeptDraftsCubit
   work: ProgramWork
   onCreate: () => void

@@ -8,7 +8,7 @@ interface ChoiceChipsProps<T> {
   onSelected: (value: T) => void
 }
 
-/** A few things of which one is chosen; the one around them says how they stand. */
+/** Chips of which one is selected. The element around them arranges them. */
 export function ChoiceChips<T extends string>({
   values,
   selected,

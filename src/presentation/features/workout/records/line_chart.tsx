@@ -14,17 +14,17 @@ interface LineChartProps {
   /** At least one, the earliest first. */
   points: readonly MeasurementPoint[]
   writeValue: (value: number) => string
-  /** On the scale: without a unit. */
+  /** For the scale: without a unit. */
   writeLevel: (value: number) => string
   writeDate: (date: Date) => string
 }
 
-/** A line through values over time, which runs from left to right in every language. One point at a time is told. */
+/** A line chart of values over time, from left to right in every language. The selected point is written below it. */
 export function LineChart({ points, writeValue, writeLevel, writeDate }: LineChartProps) {
   const translate = useTranslate()
   const [box, width] = useElementWidth<HTMLDivElement>()
   useEffect(() => keepTouches(box.current), [box])
-  // Of other points the last one is chosen again.
+  // When the points change, the last one is selected again.
   const [chosen, setChosen] = useState<{ points: typeof points; index: number } | null>(null)
   const last = points.length - 1
   const selected = chosen?.points === points ? chosen.index : last
@@ -115,7 +115,7 @@ const { left, right, bottom } = chartMargins
 const chartStyle = ({ roles }: Theme) => ({
   position: 'relative' as const,
   height: chartHeight,
-  // A finger that goes up or down scrolls the page.
+  // Vertical swipes scroll the page, horizontal ones move the selection.
   touchAction: 'pan-y',
   userSelect: 'none',
   cursor: 'pointer',

@@ -2,11 +2,11 @@ import { expect, it } from 'vitest'
 import { findNearest, layOutLine } from './line_layout'
 
 const point = (day: number, value: number) => ({ date: new Date(2025, 2, day), value })
-/** The room for the line is 100 wide. */
+/** In pixels. Between the margins, 100 are left for the line. */
 const width = 178
 
-it('puts points where their days and values are', () => {
-  // The clocks of some places change in between.
+it('places points by their dates and values', () => {
+  // In some places, daylight saving time begins in between.
   const { spots, levels } = layOutLine([point(21, 70), point(24, 75), point(31, 80)], width)
   expect(spots.map(({ x }) => Math.round(x))).toEqual([62, 92, 162])
   expect(spots.map(({ y }) => Math.round(y))).toEqual([203, 118, 33])

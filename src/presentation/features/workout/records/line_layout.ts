@@ -1,19 +1,19 @@
 import { dayNumber } from '@/core/json/calendar_day'
 import type { MeasurementPoint } from '@/domain/workout/records/body_measurement'
 
-/** In pixels: what lies around the line. */
+/** In pixels, like the margins around the line, which have space for the scale and the dates. */
 export const chartHeight = 260
 export const chartMargins = { left: 62, top: 16, right: 16, bottom: 40 } as const
 
 interface LineLayout {
   readonly spots: readonly { readonly x: number; readonly y: number }[]
-  /** The horizontal lines, from the top. */
+  /** The horizontal grid lines, from the top. */
   readonly levels: readonly { readonly y: number; readonly value: number }[]
 }
 
 const levelCount = 5
 
-/** Where the points stand in a chart of that width: by their days, with some room above and below. */
+/** Places the points by date in a chart of this width, with some space above and below. */
 export function layOutLine(points: readonly MeasurementPoint[], width: number): LineLayout {
   const { left, top, right, bottom } = chartMargins
   const room = { width: Math.max(1, width - left - right), height: chartHeight - top - bottom }
@@ -34,13 +34,13 @@ export function layOutLine(points: readonly MeasurementPoint[], width: number): 
   }
 }
 
-/** The point that is nearest to a place on the chart. */
+/** Returns the index of the point that is horizontally nearest to `x`. */
 export function findNearest(points: readonly MeasurementPoint[], x: number, width: number): number {
   const distances = layOutLine(points, width).spots.map((spot) => Math.abs(spot.x - x))
   return distances.indexOf(Math.min(...distances))
 }
 
-/** How much of the time has passed at each point, from 0 to 1; a single day stands in the middle. */
+/** How much of the period has passed at each point, from 0 to 1; 0.5 if it is a single day. */
 function timeShares(points: readonly MeasurementPoint[]): number[] {
   const days = points.map(({ date }) => dayNumber(date))
   const [first = 0, last = 0] = [days[0], days.at(-1)]

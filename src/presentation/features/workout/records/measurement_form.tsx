@@ -23,7 +23,7 @@ import { RecordDialog } from './record_dialog'
 
 type Save = (date: Date, values: MeasuredValues) => Promise<Result<string>>
 
-/** Asks for new measurements; answers the id of what was saved. `today` is the last possible day. */
+/** Asks for new measurements, and returns the id of the saved record. `today`: the last day that can be chosen. */
 export const askForMeasurements = (navigator: AppNavigator, today: Date, save: Save) =>
   navigator.push<string>(() => <MeasurementForm today={today} save={save} />, {
     kind: 'dialog',
@@ -87,7 +87,7 @@ function MeasurementForm({ today, save }: { today: Date; save: Save }) {
   )
 }
 
-/** What was left empty is not there; zero is. */
+/** Leaves out the fields that are empty, but not those with a zero. */
 function valuesOf(texts: Texts): MeasuredValues {
   const values = enteredMeasurementFields.map((field) => [field, parseDecimal(texts[field] ?? '')] as const)
   return Object.fromEntries(values.filter(([, value]) => value !== null))

@@ -9,7 +9,7 @@ import type { AppNavigator } from '@/platform/navigation/navigator'
 import { useClose } from '@/platform/navigation/navigator_view'
 import { labelOf } from './measurement_texts'
 
-/** How to measure so that results can be compared: one place of the body, or all. */
+/** Explains how to measure a field, or all fields, so that results can be compared. */
 export const showMeasurementGuide = (
   navigator: AppNavigator,
   field?: EnteredMeasurementField,

@@ -13,11 +13,11 @@ export interface MeasurementTileProps {
   isOpen: boolean
   onToggle: () => void
   onDelete: () => void
-  /** Its photos and videos, which tell while they are at work. */
+  /** Builds the photos and videos of the measurement. They tell `onBusy` whether something is being sent or deleted. */
   buildMedia: (onBusy: (isBusy: boolean) => void) => ReactNode
 }
 
-/** What was measured on a day. It opens to everything there is. */
+/** The measurements of a day. Unfolds to show all values, photos and videos. */
 export function MeasurementTile({
   measurement,
   isOpen,
@@ -76,7 +76,7 @@ function Values({ values }: Pick<BodyMeasurement, 'values'>) {
     <Box component="dl" sx={{ display: 'grid', gap: '8px', margin: 0 }}>
       {allMeasurementFields.map((field) => {
         const value = values[field]
-        // Zero stands for "not measured"; the index is worked out.
+        // Zero means "not measured", except for the body mass index, which is calculated.
         if (value === undefined || (value <= 0 && field !== 'bmi')) return null
         return (
           <Box key={field} sx={{ display: 'flex', justifyContent: 'space-between', gap: '16px' }}>

@@ -41,7 +41,7 @@ function records() {
   return { cubit, idsAfter, steps, remove, create }
 }
 
-it('shows what was saved for an old day, wherever its page is', async () => {
+it('shows a new measurement of an old day, even before its page is loaded', async () => {
   const { cubit, idsAfter } = records()
   await cubit.add(new Date(2025, 2, 1), { weightKg: 80 })
   expect(await idsAfter([measured('a', 9), measured('b', 8)], 'more')).toEqual(['a', 'b', 'old'])
@@ -49,14 +49,14 @@ it('shows what was saved for an old day, wherever its page is', async () => {
   expect(await idsAfter([measured('c', 3), measured('old', 1)])).toEqual(['a', 'b', 'c', 'old'])
 })
 
-it('shows what was saved although the answer was lost', async () => {
+it('shows a measurement that was saved although the answer was lost', async () => {
   const { cubit, idsAfter, create } = records()
   create.mockResolvedValueOnce(failed(new NetworkFailure()))
   await cubit.add(new Date(2025, 2, 9), { weightKg: 80 })
   expect(await idsAfter([measured('a', 9)])).toEqual(['a'])
 })
 
-it('deletes a record before its files on their way, and not without it', async () => {
+it('deletes a measurement first, and its uploads only if that has worked', async () => {
   const { cubit, idsAfter, steps, remove } = records()
   void cubit.load()
   const [first, second] = [measured('a', 9), measured('b', 8)]
@@ -65,7 +65,7 @@ it('deletes a record before its files on their way, and not without it', async (
   await cubit.delete(first)
   expect([cubit.state.items.length, ...steps]).toEqual([2, 'pause'])
 
-  // A list that was asked for before still has it.
+  // The answer to this request was made before the deletion, so it still has the measurement.
   void cubit.load()
   await cubit.delete(first)
   expect(steps).toEqual(['pause', 'pause', 'delete', 'discard'])
@@ -73,7 +73,7 @@ it('deletes a record before its files on their way, and not without it', async (
   expect(await idsAfter([second])).toEqual(['b'])
 })
 
-it('what is done for an athlete stays theirs when another one is chosen meanwhile', async () => {
+it('adds and deletes measurements of the right athlete, even if another one is chosen meanwhile', async () => {
   const { cubit, idsAfter, remove } = records()
   void cubit.ask('sara')
   const measurement = measured('a', 9)

@@ -16,12 +16,12 @@ interface MeasurementsOf {
   readonly uploads: Pick<MeasurementUploads, 'pause' | 'findAttached' | 'discardAll' | 'reconcile'>
 }
 
-/** In milliseconds. */
+/** In milliseconds: how long a deletion waits for the list of attached files. */
 const patience = 1000
 
-/** What was measured of somebody's body, newest first. The question is a coach's athlete, or null for oneself. */
+/** Somebody's body measurements, newest first. `query`: the id of a coach's athlete, or null for the user's own. */
 export class MeasurementsCubit extends PagedCubit<BodyMeasurement, string | null> {
-  /** Shown also when it is too old for the first page. */
+  /** The measurement that was added last. It is shown even if it is too old for the first page. */
   private saved: { readonly id: string; readonly athleteId: string | null } | null = null
 
   constructor(private readonly of: MeasurementsOf) {
@@ -44,34 +44,34 @@ export class MeasurementsCubit extends PagedCubit<BodyMeasurement, string | null
     })
   }
 
-  /** How the files of a measurement are found. */
+  /** Identifies the measurement in requests for its photos and videos. */
   readonly ownerOf = ({ id }: BodyMeasurement): MeasurementOwner => ({
     measurementId: id,
     categoryId: this.of.categoryId,
     athleteId: this.state.query ?? this.of.accountId,
   })
 
-  /** Answers its id. */
+  /** Returns the id of the new measurement. */
   readonly add = async (date: Date, values: MeasuredValues): Promise<Result<string>> => {
     const { categoryId, measurements } = this.of
     const athleteId = this.state.query
     const added = await measurements.create({ categoryId, athleteId }, date, values)
     if (added.ok) this.saved = { id: added.value, athleteId }
-    // Also after a failure: the answer can have been lost, and the next attempt is told that the day is taken.
+    // Also after a failure. If only the answer was lost, the day has its measurement, and a second attempt is refused.
     void this.load()
     return added
   }
 
-  /** With its files, also those on their way. */
+  /** Deletes the measurement with its files, including those that are being uploaded. */
   readonly delete = async (measurement: BodyMeasurement): Promise<Result<void>> => {
     const { accountId, categoryId, measurements, uploads } = this.of
     const owner = this.ownerOf(measurement)
-    // Another athlete may be chosen until the uploads rest.
+    // Read before the wait, because the user may choose another athlete meanwhile.
     const athleteId = this.state.query
     await uploads.pause(accountId, owner)
     const hasFiles = measurement.attachmentCount > 0
     const attached = hasFiles ? uploads.findAttached(accountId, owner) : Promise.resolve([])
-    // It has to be asked before, but may answer late.
+    // The list of files has to be requested before the deletion, which waits only a moment for it.
     await within(patience, attached).catch(() => {})
     const deleted = await measurements.delete({ categoryId, athleteId }, measurement)
     if (!deleted.ok) return deleted
@@ -81,7 +81,7 @@ export class MeasurementsCubit extends PagedCubit<BodyMeasurement, string | null
     return deleted
   }
 
-  /** Files wait for measurements that were deleted elsewhere. */
+  /** Discards files that wait to be attached to measurements which were deleted elsewhere. */
   private discardOrphans(athlete: string | null): void {
     const { accountId, categoryId, uploads } = this.of
     const scope = { categoryId, athleteId: athlete ?? accountId }

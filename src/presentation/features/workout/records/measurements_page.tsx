@@ -32,12 +32,12 @@ import { ProgressView } from './progress_view'
 interface MeasurementsPageProps {
   categoryId: string
   createList: () => MeasurementsCubit
-  /** Of one's own measurements, or of an athlete's. Months are those of the language. */
+  /** `athleteId` is null for the user's own measurements. The calendar depends on the language. */
   createProgress: (athleteId: string | null, language: Language) => ProgressCubit
-  /** The last day that can have been measured. */
+  /** The last day that a measurement can have. */
   today: () => Date
   buildMedia: (owner: MeasurementOwner, on: Pick<MeasurementMediaProps, 'onCount' | 'onBusy'>) => ReactNode
-  /** For a coach: has an athlete chosen, or answers nothing. */
+  /** Only for coaches: lets them choose an athlete, and returns the id, or undefined if they cancel. */
   pickAthlete?: () => Promise<string | undefined>
 }
 
@@ -119,7 +119,7 @@ export function MeasurementsPage({
       <PagedList
         list={list}
         keyOf={({ id }) => id}
-        // What is being sent there would pause.
+        // Open tiles stay mounted, because their uploads would pause otherwise.
         isKept={({ id }) => openIds.has(id)}
         skeleton={<WorkoutSectionSkeleton cards={4} />}
         empty={<AppFeedback icon={HistoryRounded} title={translate.get('workout.records.no_measurements')} />}
@@ -146,7 +146,7 @@ export function MeasurementsPage({
     <ProfileRefreshScope categoryId={categoryId} showWorkspaceNames>
       <AppScaffold title={translate.get('workout.measurements.title')} fixed>
         <Box sx={{ display: 'flex', flexDirection: 'column', height: '100%' }}>
-          {/* With large letters it scrolls by itself, so that the records keep their room. */}
+          {/* With large letters, this part scrolls by itself, so that there is enough space for the measurements. */}
           <Box sx={{ flexShrink: 0, maxHeight: '50%', overflow: 'auto' }}>
             <Stack spacing="12px" sx={{ maxWidth: 632, marginInline: 'auto', padding: '12px 16px' }}>
               {isCoach && <AthleteField athleteId={athleteId} onPick={pick} />}

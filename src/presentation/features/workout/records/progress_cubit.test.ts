@@ -36,7 +36,7 @@ const progress = (value: number): MeasurementProgress => ({
   ...{ change: null, percentChange: null },
 })
 
-it('shows the answer to the newest question', async () => {
+it('shows only the answer to the latest request', async () => {
   const asked = new HeldOperation<string, MeasurementProgress>()
   const cubit = new ProgressCubit({
     scope: { categoryId: 'c1', athleteId: null },
@@ -53,7 +53,7 @@ it('shows the answer to the newest question', async () => {
   await asked.answer(success(progress(2)))
   expect(cubit.state.progress).toEqual(progress(2))
 
-  // What is shown stays true for "custom"; a range that is none is not asked for.
+  // "Custom" begins with the days that are already shown, so it needs no request. Impossible periods are not requested.
   await cubit.selectPeriod('custom')
   await cubit.selectDays({ from: tomorrow })
   expect(cubit.state).toMatchObject({ progress: null, isLoading: false })

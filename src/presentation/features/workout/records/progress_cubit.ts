@@ -8,7 +8,7 @@ import type { MeasurementField } from '@/domain/workout/records/measurement_fiel
 import { Cubit } from '@/platform/state_holders/cubit'
 import type { CalendarSystem } from '@/presentation/shared/pickers/calendar_system'
 
-/** With as many months as each has. */
+/** In months. */
 const lengths = { months3: 3, months6: 6, year: 12 } as const
 
 export const measurementPeriods = ['months3', 'months6', 'year', 'custom'] as const
@@ -29,13 +29,13 @@ export interface ProgressState {
 interface ProgressOf {
   readonly scope: RecordScope
   readonly measurements: Pick<BodyMeasurementRepository, 'getProgress'>
-  /** In which months are counted. */
+  /** The calendar in which months are counted. */
   readonly calendar: CalendarSystem
-  /** Local midnight of the last day that can have been measured. */
+  /** Local midnight of the last day that a measurement can have. */
   readonly today: () => Date
 }
 
-/** How one measurement has changed over a time. */
+/** How the values of one field have changed over a period. */
 export class ProgressCubit extends Cubit<ProgressState> {
   constructor(private readonly of: ProgressOf) {
     super({
@@ -63,7 +63,7 @@ export class ProgressCubit extends Cubit<ProgressState> {
 
   readonly selectPeriod = async (period: MeasurementPeriod): Promise<void> => {
     if (period !== 'custom') return this.ask({ period })
-    // The same days as before: what is shown stays true.
+    // The days stay the same, and so does what is shown.
     const { isLoading, failure, progress } = this.state
     this.patch({ period })
     if (isLoading || failure || !progress) await this.load()
@@ -72,7 +72,7 @@ export class ProgressCubit extends Cubit<ProgressState> {
   readonly selectDays = (days: { from?: Date; to?: Date }): Promise<void> =>
     this.ask({ period: 'custom', ...days })
 
-  /** Whether such days can be asked for. */
+  /** Whether the days are a period that can be requested. */
   readonly isRange = ({ from, to }: Pick<ProgressState, 'from' | 'to'>): boolean =>
     from <= to && to <= this.of.today()
 
@@ -91,7 +91,7 @@ function lastMonths(count: number, { today, calendar }: ProgressOf) {
   return { from: monthsBefore(to, count, calendar), to }
 }
 
-/** The same day of an earlier month, or the last one that the month has. */
+/** Returns the same day `count` months earlier, or the last day of that month if it is shorter. */
 export function monthsBefore(date: Date, count: number, calendar: CalendarSystem): Date {
   const { year, month, day } = calendar.read(date)
   const months = year * 12 + month - 1 - count

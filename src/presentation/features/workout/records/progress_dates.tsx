@@ -17,7 +17,7 @@ interface ProgressDatesProps {
   onPick: (end: End) => void
 }
 
-/** The first and the last day, each with the way to another one. */
+/** Two buttons with the first and the last day of the period, to choose other ones. */
 export function ProgressDates({ onPick, ...days }: ProgressDatesProps) {
   const translate = useTranslate()
   return (
@@ -63,13 +63,13 @@ export function ProgressDates({ onPick, ...days }: ProgressDatesProps) {
 interface ProgressDayProps {
   end: End
   day: Date
-  /** The last that can be chosen. */
+  /** The last day that can be chosen. */
   today: Date
-  /** Whether the range is one with this day. */
+  /** Whether the period would be valid with this day. */
   isPossible: (day: Date) => boolean
 }
 
-/** Has one end of the range chosen. */
+/** Lets the user choose the first or the last day of the period. */
 export const pickProgressDay = (navigator: AppNavigator, picked: ProgressDayProps) =>
   navigator.push<Date>(() => <ProgressDay {...picked} />, { kind: 'sheet' })
 

@@ -27,21 +27,21 @@ import { measurementPeriods, type ProgressCubit } from './progress_cubit'
 import { ProgressDates, pickProgressDay } from './progress_dates'
 
 interface ProgressViewProps {
-  /** Months are those of the language. */
+  /** The calendar in which months are counted depends on the language. */
   createCubit: (language: Language) => ProgressCubit
-  /** The last day that can have been measured. */
+  /** The last day that a measurement can have. */
   today: Date
-  /** Another number: something has been measured or deleted. */
+  /** A new number loads everything again, for example because a measurement was added or deleted. */
   revision: number
 }
 
-/** How one measurement has changed, as a part of a page. */
+/** Shows how the values of one field have changed, as a part of a page. */
 export function ProgressView({ createCubit, today, revision }: ProgressViewProps) {
   const translate = useTranslate()
   const navigator = useNavigator()
   const cubit = useOwned(() => createCubit(translate.language), translate.language)
   const { field, period, from, to, progress, isLoading, failure } = useCubitState(cubit)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each revision is to be seen
+  // biome-ignore lint/correctness/useExhaustiveDependencies: loads again for each revision
   useEffect(() => void cubit.load(), [cubit, revision])
 
   const pickDay = async (end: 'from' | 'to') => {
@@ -109,7 +109,7 @@ function Progress({ field, progress }: { field: MeasurementField; progress: Meas
   const writeWithUnit = (value: number) => writeMeasured(field, write(value), translate)
   const writeDate = (date: Date) => toCalendarDate(date, language)
   const signed = (value: number | null, text: (value: number) => string) =>
-    // Before the sign, also where the text runs from right to left.
+    // The left-to-right mark keeps the sign in front of the number, even in right-to-left texts.
     value === null ? '—' : `${value > 0 ? '\u200e+' : ''}${text(value)}`
   const pointed = (point: MeasurementPoint | null) => (point ? writeWithUnit(point.value) : '—')
   return (

@@ -12,15 +12,15 @@ import { AppForm, useAppForm } from '@/presentation/shared/forms/app_form'
 
 interface RecordDialogProps<Saved> {
   title: TextKey
-  /** Null when there is nothing to save yet, which it has said. */
+  /** Returns null if there is nothing to save yet, after it has told the user. */
   save: () => Promise<Result<Saved>> | null
-  /** What to say when it could not be saved. */
+  /** Returns the text for a failure to save. */
   explain: (failure: Failure) => TextKey
   /** The fields. */
   children: (isSaving: boolean) => ReactNode
 }
 
-/** For a new record. What was typed stays until it is saved. Answers what `save` does. */
+/** A dialog for a new record. Stays open until it is saved, and closes with the value that `save` returns. */
 export function RecordDialog<Saved>({ title, save, explain, children }: RecordDialogProps<Saved>) {
   const translate = useTranslate()
   const close = useClose<Saved>()

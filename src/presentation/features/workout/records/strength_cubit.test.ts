@@ -10,7 +10,7 @@ const page = (name: string, next: number | null = null): MovementStrengthList =>
   ...{ next, categories: [], movementCategoryId: 'legs' },
 })
 
-it('shows the newest page that was asked for, of the athlete who is chosen', async () => {
+it('shows only the page that was requested last, for the chosen athlete', async () => {
   const asked = new HeldOperation<string, MovementStrengthList>()
   const cubit = new StrengthCubit({
     ...{ categoryId: 'c1', isCoach: true, now: () => new Date(0) },
@@ -36,7 +36,7 @@ it('shows the newest page that was asked for, of the athlete who is chosen', asy
   await asked.answer(success(page('press')))
   expect([cubit.state.page, shown()]).toEqual([2, ['press']])
 
-  // Who adds a value wants to see it.
+  // After a new value, the page is loaded again, to show it.
   const [press] = cubit.state.movements ?? []
   if (press) await cubit.add(press, 100)
   void cubit.selectCategory('arms')

@@ -13,15 +13,15 @@ export interface StrengthState {
   /** Null for the user's own records, and as long as a coach has chosen nobody. */
   readonly athleteId: string | null
   readonly categories: NonNullable<MovementStrengthList['categories']>
-  /** The one whose movements are shown. */
+  /** The category whose movements are shown. */
   readonly movementCategoryId: string | null
-  /** One page of them; null until it is known. */
+  /** One page of movements; null until it has loaded. */
   readonly movements: readonly MovementStrength[] | null
   /** Counts from 1. */
   readonly page: number
   readonly hasMore: boolean
   readonly isLoading: boolean
-  /** Why the last look has brought nothing. */
+  /** Why the last requested page could not be loaded. */
   readonly failure: Failure | null
 }
 
@@ -32,13 +32,13 @@ const nothing: StrengthState = {
 
 interface StrengthOf {
   readonly categoryId: string
-  /** Looks at the records of athletes, one of whom has to be chosen. */
+  /** Coaches see the records of their athletes, and have to choose one first. */
   readonly isCoach: boolean
   readonly records: OneRepMaxRepository
   readonly now: () => Date
 }
 
-/** What somebody has lifted at most, movement by movement. */
+/** Somebody's records of the most that they can lift once, movement by movement. */
 export class StrengthCubit extends Cubit<StrengthState> {
   private wantedPage = 1
 
@@ -63,7 +63,7 @@ export class StrengthCubit extends Cubit<StrengthState> {
     if (!this.state.isLoading) await this.look(page)
   }
 
-  /** Repeats the look that has failed. */
+  /** Requests the page again that could not be loaded. */
   readonly retry = (): Promise<void> => this.look(this.wantedPage)
 
   readonly add = async ({ movementId }: MovementStrength, valueKg: number): Promise<Result<string>> => {

@@ -14,7 +14,7 @@ interface StrengthFormProps {
   save: (valueKg: number) => Promise<Result<string>>
 }
 
-/** Asks for the most that somebody has lifted once. */
+/** Asks for the most that somebody has lifted once, and returns the id of the saved record. */
 export const askForStrength = (navigator: AppNavigator, form: StrengthFormProps) =>
   navigator.push<string>(() => <StrengthForm {...form} />, { kind: 'dialog', dismissible: false })
 

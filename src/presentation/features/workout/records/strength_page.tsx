@@ -34,7 +34,7 @@ import { showStrengthHistory } from './strength_history'
 interface StrengthPageProps {
   categoryId: string
   createCubit: () => StrengthCubit
-  /** For a coach: has an athlete chosen, or answers nothing. */
+  /** Only for coaches: lets them choose an athlete, and returns the id, or undefined if they cancel. */
   pickAthlete?: () => Promise<string | undefined>
 }
 
@@ -48,7 +48,7 @@ export function StrengthPage({ categoryId, createCubit, pickAthlete }: StrengthP
   useEffect(() => void cubit.load(), [cubit])
 
   const hasSubject = !pickAthlete || athleteId !== null
-  // What was typed belongs to one category.
+  // The search text only counts in the category for which it was typed.
   const [search, setSearch] = useState({ place: movementCategoryId, text: '' })
   const text = search.place === movementCategoryId ? search.text : ''
   const found = searchByName(movements ?? [], text)
@@ -188,7 +188,7 @@ function StrengthCard({ movement, onAdd, onOpenHistory }: StrengthCardProps) {
           </Typography>
         ) : (
           <Typography variant="bodyMedium">
-            {/* "1RM" would draw the number and the date to its own side. */}
+            {/* Isolated: the Latin letters of "1RM" would change the order of number and date in Persian. */}
             <bdi>{translate.get('workout.one_rep_max.latest')}</bdi>:{' '}
             <bdi>
               <strong>{writeMeasured('weightKg', writeMeasure(latestValueKg, translate), translate)}</strong>

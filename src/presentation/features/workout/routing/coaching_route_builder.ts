@@ -10,21 +10,21 @@ interface InWorkspace {
 
 /** The pages on which a coach writes programs and follows athletes. */
 export abstract class CoachingRouteBuilder {
-  /** `isAssignable`: only those that athletes can be given. */
+  /** `isAssignable`: shows only programs that can be assigned to athletes. */
   abstract buildPrograms(of: InWorkspace & { isAssignable?: boolean }): ReactNode
-  /** Answers the program's id once it is saved. Without one, a new program begins. */
+  /** Closes with the id of the saved program. If `programId` is null, the coach writes a new program. */
   abstract buildEditor(of: InWorkspace & { programId: string | null }): ReactNode
   abstract buildMovements(of: InWorkspace): ReactNode
   abstract buildAthletes(of: InWorkspace): ReactNode
   abstract buildAthlete(of: InWorkspace & { athlete: WorkoutAthlete }): ReactNode
-  /** Answers the chosen `WorkoutAthlete`, or nothing. */
+  /** Closes with the chosen `WorkoutAthlete`, or without a result. */
   abstract buildAthletePicker(of: { accountId: string; categoryId: string }): ReactNode
-  /** With a status, those that have it are shown at first. */
+  /** `status`: the filter with which the list opens. */
   abstract buildAssignments(
     of: InWorkspace & { athleteId?: string; status?: WorkoutAssignmentStatus },
   ): ReactNode
-  /** `sessionId`: the session that the coach comes for. */
+  /** `sessionId`: a session to highlight and show first. */
   abstract buildAssignment(of: InWorkspace & { assignmentId: string; sessionId?: string }): ReactNode
-  /** Answers true when a program was assigned. */
+  /** Closes with true if a program was assigned. */
   abstract buildNewAssignment(of: InWorkspace & { athleteId?: string; programId?: string }): ReactNode
 }

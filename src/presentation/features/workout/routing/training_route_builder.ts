@@ -10,57 +10,57 @@ interface InWorkspace {
 
 export interface AssignmentRoute extends InWorkspace {
   assignmentId: string
-  /** For the title, until the assignment is there. */
+  /** The title of the page until the assignment has loaded. */
   name?: string
-  /** The session that the user comes for. */
+  /** A session to highlight and show first. */
   sessionId?: string
 }
 
 export interface RunRoute {
   accountId: string
   runId: string
-  /** Whose results a coach records. */
+  /** The athlete whose results a coach records. */
   athleteId?: string
-  /** To look at what was done; `session` is what it was about. */
+  /** Shows a run without changing it. `session` is the session that was done. */
   isReadOnly?: boolean
   session?: WorkoutProgramSession
 }
 
 export interface OrdersRoute {
   accountId: string
-  /** Whether it is about what the user has bought, or sold. */
+  /** `member` lists what the user has bought, `mentor` what the user has sold. */
   role: WorkspaceRoleType
   /** Null for all sports. */
   categoryId: string | null
   assignmentId?: string
   athleteId?: string
-  /** Those with this one alone, at first; in the service's words. */
+  /** The status filter with which the page opens, as the service names it. */
   status?: string
 }
 
 /** The pages on which somebody trains and looks at what they have done. */
 export abstract class TrainingRouteBuilder {
-  /** The home of a sport, for athletes and for coaches. `isActive`: it is on screen. */
+  /** The home page of a sport, for athletes and for coaches. `isActive`: whether its tab is selected. */
   abstract buildHome(home: InWorkspace & { isActive: boolean }): ReactNode
-  /** What an athlete has to train today. */
+  /** The sessions that an athlete has to do today. */
   abstract buildDailySessions(of: InWorkspace): ReactNode
-  /** What stands behind a number of a coach's home. */
+  /** The list behind a number on a coach's home page. */
   abstract buildActivity(of: InWorkspace & { kind: ActivityKind }): ReactNode
-  /** The plans that an athlete was given. */
+  /** The programs that were assigned to an athlete. */
   abstract buildAssignments(of: InWorkspace): ReactNode
-  /** One of them, with its sessions and what was done of them. */
+  /** One assigned program, with its sessions and their history. */
   abstract buildAssignment(of: AssignmentRoute): ReactNode
-  /** Its sessions as a part of another page, from which a coach can record them. */
+  /** The sessions of an assigned program, as a part of another page. From there, a coach can record their results. */
   abstract buildAssignedSessions(of: AssignmentRoute): ReactNode
-  /** The page on which a session is done. */
+  /** The page on which a session is done, or looked at afterwards. */
   abstract buildRun(of: RunRoute): ReactNode
-  /** The same for a session that nobody has to train: to try how it goes. */
+  /** Like `buildRun`, but only to try a session of a program. Nothing is recorded. */
   abstract buildDemo(session: WorkoutProgramSession): ReactNode
-  /** Strength records; for a coach, those of an athlete to choose. */
+  /** Strength records. A coach chooses the athlete first. */
   abstract buildStrength(of: InWorkspace): ReactNode
   abstract buildMeasurements(of: InWorkspace): ReactNode
-  /** Programs that were bought, and those that wait for their payment. */
+  /** Orders for programs, both paid and unpaid. */
   abstract buildOrders(orders: OrdersRoute): ReactNode
-  /** The same beside everything else that was paid. */
+  /** The list of `buildOrders` as a tab, beside the user's other payments. */
   abstract buildOrdersTab(orders: OrdersRoute): ReactNode
 }

@@ -22,7 +22,7 @@ interface ActiveRunProps {
   onLook: (stage: number) => void
 }
 
-/** What the athlete has to see now: the movement, the rest, or what to prepare. */
+/** Shows what the athlete needs now: the movement to do, the running rest, or what to prepare. */
 export function ActiveRun({
   accountId,
   plan,
@@ -93,7 +93,7 @@ function Paused() {
 
 const rise = keyframes`from { opacity: 0; transform: translateY(8%) }`
 
-/** Another step comes up from below. */
+/** Slides its content up from below whenever `id` changes. */
 function Entering({ id, children }: { id: string; children: ReactNode }) {
   return (
     <Stack

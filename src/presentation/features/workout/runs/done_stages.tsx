@@ -13,7 +13,7 @@ interface DoneStagesProps {
   onLook: (stage: number) => void
 }
 
-/** The last stage that was done; it opens to all of them, newest first. */
+/** Shows the last finished stage, and unfolds to a list of all of them, newest first. */
 export function DoneStages({ plan, completed, onLook }: DoneStagesProps) {
   const translate = useTranslate()
   const last = plan.stages[completed - 1]
@@ -29,7 +29,7 @@ export function DoneStages({ plan, completed, onLook }: DoneStagesProps) {
   )
 }
 
-/** There can be thousands. */
+/** A virtualized list, because there can be thousands of stages. */
 function List({ plan, completed, onLook }: DoneStagesProps) {
   const translate = useTranslate()
   const list = useRef<HTMLDivElement>(null)

@@ -11,7 +11,7 @@ interface Progress {
   total: number
 }
 
-/** Asks before a session is over, and for what the athlete wants to say about it. */
+/** Asks for confirmation before a run is finished, and for notes about it. */
 function FinishRunDialog({ done, total }: Progress) {
   const translate = useTranslate()
   const close = useClose<string>()
@@ -47,6 +47,6 @@ function FinishRunDialog({ done, total }: Progress) {
   )
 }
 
-/** The notes, which may be empty; nothing when the session goes on. */
+/** Returns the notes, which may be empty; undefined if the run continues. */
 export const askToFinish = (navigator: AppNavigator, progress: Progress): Promise<string | undefined> =>
   navigator.push<string>(() => <FinishRunDialog {...progress} />, { kind: 'dialog' })

@@ -11,11 +11,11 @@ import { RunSummary } from './run_summary'
 
 interface FinishedRunProps {
   run: WorkoutRun
-  /** Sends the result again; without it, how far it is cannot be seen. */
+  /** Sends the result again. Without it, the page does not show whether the result was sent. */
   onSend?: () => void
 }
 
-/** What a session has become, and whether the service knows it. */
+/** The result of a finished run, and whether the service has received it. */
 export function FinishedRun({ run, onSend }: FinishedRunProps) {
   const translate = useTranslate()
   const { status, syncStatus, syncFailure, startedAtUtc, completedAtUtc, recordedByUserId } = run
@@ -60,7 +60,6 @@ export function FinishedRun({ run, onSend }: FinishedRunProps) {
   )
 }
 
-/** In a word. */
 export const outcomeText = ({ status }: WorkoutRun): TextKey =>
   status === 'incomplete' ? 'workout.execution.incomplete' : 'workout.guided.finished'
 

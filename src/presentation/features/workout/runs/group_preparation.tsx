@@ -11,7 +11,7 @@ interface GroupPreparationProps {
   accountId: string
 }
 
-/** What comes next, so that the athlete can lay out what they need. */
+/** Shows the next group of sets before it begins, so that the athlete can get everything ready. */
 export function GroupPreparation({ plan, group, accountId }: GroupPreparationProps) {
   const translate = useTranslate()
   const firstRound = plan.steps.filter((step) => step.group === group && step.round === 1)

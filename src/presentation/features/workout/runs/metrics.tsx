@@ -9,11 +9,11 @@ export interface Metric {
   readonly text: string
 }
 
-/** What a row asks for: first how much, then how heavy. */
+/** Adds icons to the texts of `describePrescription`: the first is the target, the second usually the load. */
 export const metricsOf = (texts: readonly string[]): Metric[] =>
   texts.map((text, place) => ({ icon: [RepeatRounded, FitnessCenterRounded][place] ?? SpeedRounded, text }))
 
-/** Facts that are read from a distance: as many on a line as have room. */
+/** Facts in large letters, to be read from a distance. Each line holds as many as fit. */
 export function Metrics({ metrics }: { metrics: readonly Metric[] }) {
   return (
     <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: '8px' }}>

@@ -7,14 +7,14 @@ import type { WorkoutRunCubit } from './workout_run_cubit'
 
 interface NextStepProps {
   cubit: WorkoutRunCubit
-  /** When all stages are done. */
+  /** What the button says and does when all stages are done. */
   last: [label: TextKey, act: () => void]
   icon?: typeof SvgIcon
-  /** Offers to end the session before its end. */
+  /** Adds a button that finishes the session early. */
   onFinish?: () => void
 }
 
-/** The one thing that the athlete can do now to go on. */
+/** A button for the one action with which the athlete can continue now. */
 export function NextStep({ cubit, last, icon, onFinish }: NextStepProps) {
   const { run, phase, isBusy } = useCubitState(cubit)
   const completed = run?.completedStages ?? 0

@@ -11,14 +11,14 @@ interface PrescribedSetProps {
   plan: ExecutionPlan
   /** A set in one round. */
   step: ExecutionStep
-  /** Its place in the group, from 1. */
+  /** The set's place in the group, from 1. */
   place: number
   accountId: string
-  /** Tells which rows are done, in place of showing how they are done. */
+  /** The number of finished stages. With it, rows show whether they are done, instead of pictures and videos. */
   completed?: number
 }
 
-/** What a set asks for, row by row. */
+/** The rows of a set, with their targets and loads. */
 export function PrescribedSet({ plan, step, place, accountId, completed }: PrescribedSetProps) {
   const translate = useTranslate()
   const stages = plan.stages.slice(step.first, step.end)
@@ -26,7 +26,7 @@ export function PrescribedSet({ plan, step, place, accountId, completed }: Presc
     <WorkoutSetCard title={translate.get('workout.program.set_name', { n: place })}>
       {stages.map(({ id, row, load }, at) => {
         const isDone = completed !== undefined && step.first + at < completed
-        // What was done long ago was done with other measurements.
+        // Leaves out the calculated loads, because an old run may have been done with other measurements.
         const known = completed === undefined ? load : undefined
         return (
           <WorkoutSetCardRow key={id}>

@@ -15,11 +15,11 @@ interface RestCountdownProps {
   secondsLeft: () => number
   isPaused: boolean
   onExtend: () => void
-  /** One line above the preparation of what follows. */
+  /** Takes little space, because the preparation for the next group is shown below. */
   isCompact: boolean
 }
 
-/** How long a rest goes on. It counts by itself: nothing else on the page renders with the seconds. */
+/** Counts down a rest. Has a timer of its own, so that nothing else on the page renders with each second. */
 export function RestCountdown({ rest, secondsLeft, isPaused, onExtend, isCompact }: RestCountdownProps) {
   const translate = useTranslate()
   const seconds = useSeconds(rest, secondsLeft, isPaused)
@@ -117,19 +117,21 @@ export function RestCountdown({ rest, secondsLeft, isPaused, onExtend, isCompact
   )
 }
 
-/** It grows with the letters in it, as far as the screen goes. */
+/** Grows with the font size, as far as the screen has room. */
 const ringSize = 'min(14rem, 76vw, 42dvh)'
-/** Of a ring that is drawn 44 wide. */
+/** In the units of `CircularProgress`, which draws each ring 44 units wide and then scales it. */
 const ringThickness = 1.4
 
-/** With each second, instead of many times: the screen stays on for all of a training. */
+/**
+ * Moves the progress once a second, without animation. This saves power, as the screen stays on during the whole run.
+ */
 const drawnOnce = { transition: 'none' }
 
 const timeStyle = { fontWeight: 800, color: 'inherit' } as const
 
 function useSeconds(rest: RunningRest, secondsLeft: () => number, isPaused: boolean): number {
   const [, setSeconds] = useState(secondsLeft)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another rest has other seconds
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each rest gets a new timer
   useEffect(() => {
     if (isPaused) return
     const timer = setInterval(() => setSeconds(secondsLeft()), 200)

@@ -11,15 +11,15 @@ import { useAimedAt } from '@/platform/taps/use_aimed_at'
 interface RunActionsProps {
   label: TextKey
   icon?: typeof SvgIcon
-  /** Tells steps apart whose buttons say the same. */
+  /** Identifies the step, because the buttons of several steps can have the same label. */
   step: string
   onAction: () => void
-  /** Offers to end the session before its end. */
+  /** Adds a button that finishes the session early. */
   onFinish?: () => void
   isBusy: boolean
 }
 
-/** The one thing to do next, large enough for wet fingers. */
+/** The button for the next action, large enough for wet fingers. */
 export function RunActions({
   label,
   icon: Icon = CheckRounded,
@@ -30,15 +30,15 @@ export function RunActions({
 }: RunActionsProps) {
   const translate = useTranslate()
   const isPressed = useRef(false)
-  /** When the last step came by itself, as at the end of a rest. */
+  /** The last time that a step came by itself, for example at the end of a rest. */
   const cameAt = useRef(Number.NEGATIVE_INFINITY)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each step has its time
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs once for each step
   useEffect(() => {
     if (!isPressed.current) cameAt.current = performance.now()
     isPressed.current = false
   }, [step])
   const act = ({ nativeEvent }: MouseEvent) => {
-    // Whoever presses "skip" by its name in the moment in which the rest is over has not done the next set.
+    // If a rest ends just before a keyboard or screen reader presses "skip", the next set must not be confirmed.
     if (isPressedByName(nativeEvent) && performance.now() - cameAt.current < reaction) return
     isPressed.current = true
     onAction()

@@ -15,7 +15,7 @@ interface RunOverviewProps {
   accountId: string
 }
 
-/** All of a session, folded at first: its groups, their rounds, and what was done of them. */
+/** The whole session, folded at first: its groups with their rounds, and how much of them is done. */
 export function RunOverview({ plan, ...run }: RunOverviewProps) {
   const translate = useTranslate()
   return (

@@ -1,7 +1,7 @@
 import { Box } from '@mui/material'
 import type { ReactNode } from 'react'
 
-/** The ground of what belongs together on the page of a run. */
+/** A background for things that belong together on the page of a run. */
 export function RunSurface({
   isEmphasized = false,
   children,

@@ -18,13 +18,13 @@ import { useScrollToTop } from './use_scroll_to_top'
 import type { WorkoutRunCubit } from './workout_run_cubit'
 
 interface SessionDemoPageProps {
-  /** Of the session. */
+  /** The name of the session. */
   name: string
-  /** Of a run that is told to nobody; each new start has its own. */
+  /** Creates a run that is not recorded. Called again for each restart. */
   createCubit: () => WorkoutRunCubit
 }
 
-/** On which a session can be tried, as an athlete will do it. */
+/** A page on which a session can be tried, as an athlete will do it. */
 export function SessionDemoPage({ name, createCubit }: SessionDemoPageProps) {
   const translate = useTranslate()
   const accountId = useAccountId()

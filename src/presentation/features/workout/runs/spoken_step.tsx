@@ -5,7 +5,7 @@ import { describePrescription } from '../shared/describe_prescription'
 import { outcomeText } from './finished_run'
 import { isOver, type WorkoutRunState } from './workout_run_cubit'
 
-/** Says what has come, by itself when a rest is over. */
+/** Makes screen readers announce each new step, even if it comes by itself when a rest is over. */
 export function SpokenStep({ state: { run, plan, position, phase } }: { state: WorkoutRunState }) {
   const translate = useTranslate()
   const completed = run?.completedStages ?? 0

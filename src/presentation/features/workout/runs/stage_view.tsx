@@ -18,13 +18,13 @@ import { RunSurface } from './run_surface'
 
 interface StageViewProps {
   plan: ExecutionPlan
-  /** Which of its stages. */
+  /** The index of the stage in the plan. */
   index: number
   completed: number
   accountId: string
 }
 
-/** One movement to be done, large enough for a phone that lies on the floor. */
+/** One movement with its target, in letters that can be read when the phone lies on the floor. */
 export function StageView({ plan, index, completed, accountId }: StageViewProps) {
   const translate = useTranslate()
   const stage = plan.stages[index]

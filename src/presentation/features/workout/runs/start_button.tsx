@@ -4,7 +4,7 @@ import { useTranslate } from '@/core/texts/translate'
 import { useFocusAfterwards } from '@/platform/navigation/focus_of_page'
 import { useAimedAt } from '@/platform/taps/use_aimed_at'
 
-/** Begins a session. Nothing else on the page is as large. */
+/** The button that begins a session, larger than anything else on the page. */
 export function StartButton({ isDisabled, onStart }: { isDisabled: boolean; onStart: () => void }) {
   const translate = useTranslate()
   useFocusAfterwards()
@@ -23,7 +23,7 @@ export function StartButton({ isDisabled, onStart }: { isDisabled: boolean; onSt
   )
 }
 
-/** Of the page that has it in its middle. */
+/** Centres the start button on its page. */
 export const startStyle = {
   display: 'grid',
   gridTemplateColumns: 'minmax(0, 1fr)',

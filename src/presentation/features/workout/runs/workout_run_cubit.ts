@@ -26,22 +26,22 @@ import { errorNotice, type Notice } from '@/presentation/shared/notices/notice'
 export interface WorkoutRunState {
   /** Null until it is known. */
   readonly run: WorkoutRun | null
-  /** Null for a run that cannot go on here. It stays the same object, however far the run goes, as long as its loads do. */
+  /** Null if the run cannot continue here and its session is not known. Replaced only if the loads in it change. */
   readonly plan: ExecutionPlan | null
   readonly position: RunPosition
-  /** What the athlete may do; changes by itself when a rest is over. */
+  /** What the athlete can do next. Changes by itself when a rest is over. */
   readonly phase: RunPhase
   /** The stored position could not be used. */
   readonly isPositionLost: boolean
-  /** Starting or finishing is under way. */
+  /** The run is being started or finished. */
   readonly isBusy: boolean
-  /** Why nothing is known. */
+  /** Why the run could not be loaded. */
   readonly failure: Failure | null
 }
 
 interface RunOfPage {
   readonly runId: string
-  /** What a finished run was about, where it is known. */
+  /** The session of a finished run, if the caller knows it. */
   readonly session?: WorkoutProgramSession
   readonly runs: Pick<
     WorkoutRunRepository,
@@ -50,18 +50,20 @@ interface RunOfPage {
   readonly time: Pick<SecureTimeService, 'now'>
 }
 
-/** Browsers forget timers that are further away. */
+/** In milliseconds: one day. `setTimeout` cannot wait for more than about 25 days. */
 const longestWait = 86_400_000
 
-/** One run of a session, from its start to the way of its result. */
+/** One run of a session, from its start until its result is sent. */
 export class WorkoutRunCubit extends Cubit<WorkoutRunState, Notice> {
-  /** Positions are stored one after the other, and none after the stage that follows it. */
+  /**
+   * Resolves when all positions so far are stored. `advance` waits for it, so that none of them replaces the new one.
+   */
   private saving: Promise<unknown> = Promise.resolve()
   private confirming: Promise<void> | null = null
   private restEnd: ReturnType<typeof setTimeout> | undefined
-  /** From which the loads of the plan were worked out. */
+  /** The measurements from which the loads of the plan were calculated, as JSON. */
   private measurements: string | undefined
-  /** The position as it was read or written here last. */
+  /** The stored text of the position, as it was last read or written here. */
   private storedPosition: string | null = null
 
   constructor(private readonly page: RunOfPage) {
@@ -104,7 +106,7 @@ export class WorkoutRunCubit extends Cubit<WorkoutRunState, Notice> {
       else this.announce(errorNotice(started.failure))
     })
 
-  /** Confirms the current stage. Only what was stored is shown as done. */
+  /** Confirms the current stage, which is shown as done only after it was stored. */
   readonly confirm = async (stage: number): Promise<void> => {
     const { phase, run } = this.state
     if (this.confirming || phase !== 'ready' || stage !== run?.completedStages) return
@@ -114,7 +116,7 @@ export class WorkoutRunCubit extends Cubit<WorkoutRunState, Notice> {
     await this.confirming
   }
 
-  /** Ends the preparation of a group. */
+  /** Ends the preparation for a group, and begins its first stage. */
   readonly beginGroup = (): Promise<void> => this.move(withGroupBegun)
 
   /** Looks at a finished stage again, or returns to the current one. */
@@ -128,8 +130,8 @@ export class WorkoutRunCubit extends Cubit<WorkoutRunState, Notice> {
   readonly togglePause = (): Promise<void> => this.move((position, _, now) => withPauseToggled(position, now))
 
   /**
-   * Rests have gone on, also while the application was away. Nothing is stored: time tells the same everywhere, and the
-   * athlete may have paused the run in another window.
+   * Ends the rests that are over by now, even if the application was suspended meanwhile. Stores nothing: other windows
+   * calculate the same from the time, and the athlete may have paused the run in one of them.
    */
   readonly catchUp = async (): Promise<void> => {
     await this.confirming
@@ -138,7 +140,7 @@ export class WorkoutRunCubit extends Cubit<WorkoutRunState, Notice> {
     this.place(atTime(position, this.page.time.now()), { plan, completed: run.completedStages }, run)
   }
 
-  /** Of the running rest. */
+  /** Returns 0 if no rest is running. */
   readonly secondsLeft = (): number => restSecondsLeft(this.state.position, this.page.time.now())
 
   readonly finish = (notes: string): Promise<void> =>
@@ -154,7 +156,7 @@ export class WorkoutRunCubit extends Cubit<WorkoutRunState, Notice> {
       } else this.announce(errorNotice(run.failure))
     })
 
-  /** Sends the result again, also one that was refused. */
+  /** Sends the result again, even if the service has refused it before. */
   readonly send = async (): Promise<void> => {
     const sent = await this.page.runs.synchronize(this.page.runId)
     if (!sent.ok) this.announce(errorNotice(sent.failure))
@@ -172,15 +174,15 @@ export class WorkoutRunCubit extends Cubit<WorkoutRunState, Notice> {
     this.storedPosition = storePosition(next, done, now)
     const isStored = await runs.advance(runId, run.completedStages, this.storedPosition)
     if (this.isClosed) return
-    // What was begun to be read meanwhile may not have it.
+    // Discards the answer of a `load` that has begun meanwhile, because it may not contain this stage.
     this.outdateReading()
     if (!isStored.ok) this.announce(errorNotice(isStored.failure))
     else if (isStored.value) this.place(next, done, { ...run, completedStages: done.completed })
-    // Another window was faster.
+    // The run has progressed in another window.
     else await this.load()
   }
 
-  /** Changes where the athlete stands, and stores it. */
+  /** Changes the athlete's position in the run, and stores it. */
   private async move(
     change: (position: RunPosition, progress: RunProgress, now: number) => RunPosition,
   ): Promise<void> {
@@ -202,7 +204,7 @@ export class WorkoutRunCubit extends Cubit<WorkoutRunState, Notice> {
     if (!saved.ok) this.announce(errorNotice(saved.failure))
   }
 
-  /** What is being read now is older than what the athlete does now. */
+  /** Makes a running `load` ignore its answer, which would be older than what the athlete does now. */
   private outdateReading(): void {
     this.begin('load')
   }
@@ -229,7 +231,7 @@ export class WorkoutRunCubit extends Cubit<WorkoutRunState, Notice> {
     this.place(position ?? startPosition, progress, run)
   }
 
-  /** What happens to the run elsewhere: in another window, or when its result is sent. */
+  /** Takes over what has happened to the run elsewhere: in another window, or when its result was sent. */
   private follow({ run, position }: RunOnDevice): void {
     const { run: shown, isBusy } = this.state
     if (!shown || run.completedStages < shown.completedStages) return
@@ -249,5 +251,5 @@ export class WorkoutRunCubit extends Cubit<WorkoutRunState, Notice> {
   }
 }
 
-/** Its result stands. */
+/** Whether the run was finished, so that it has a result. */
 export const isOver = ({ status }: WorkoutRun): boolean => status === 'completed' || status === 'incomplete'

@@ -31,13 +31,13 @@ import { isOver, type WorkoutRunCubit, type WorkoutRunState } from './workout_ru
 interface WorkoutRunPageProps {
   accountId: string
   createCubit: () => WorkoutRunCubit
-  /** Whose results a coach records. */
+  /** The athlete whose results a coach records. */
   athleteId?: string
-  /** To look at only. */
+  /** The run can be looked at, but not started or continued. */
   isReadOnly?: boolean
 }
 
-/** On which a session is done, from its start to its result. */
+/** The page on which a session is done, from its start to its result. */
 export function WorkoutRunPage({
   accountId,
   createCubit,
@@ -52,7 +52,7 @@ export function WorkoutRunPage({
   const completed = run?.completedStages ?? 0
   const isActive = run?.status === 'inProgress' && plan !== null && !isReadOnly
   useNotices(cubit)
-  // Also on its summary.
+  // No update of the application may interrupt the athlete, not even on the summary.
   useRouteHold(!isReadOnly)
   useScreenAwake(isActive && phase !== 'paused')
   useLoadInFront(cubit.load)
@@ -159,14 +159,14 @@ export function WorkoutRunPage({
 interface ContentProps {
   state: WorkoutRunState
   onRetry: () => void
-  /** Only a run that can be started here has it. */
+  /** Missing if the run can only be looked at. */
   onStart?: () => void
-  /** Of the whole session, to be fetched before the athlete has no network. */
+  /** Pictures and videos of the whole session. The athlete can download them here before training without a network. */
   media: ReactNode
   children: ReactNode
 }
 
-/** What there is to see, in place of a run or around it. */
+/** The run with its notices or, in its place, the start button, a placeholder or an error. */
 function Content({ state, onRetry, onStart, media, children }: ContentProps) {
   const translate = useTranslate()
   const { run, plan, isPositionLost, isBusy, failure } = state

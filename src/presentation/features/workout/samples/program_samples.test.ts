@@ -3,7 +3,7 @@ import { Translate } from '@/core/texts/translate'
 import { rowsOf, stageCount } from '@/domain/workout/programs/program_tree'
 import { sampleIds, writeSample } from './program_samples'
 
-it('has as many rows, and does them as often, as the explanations tell', () => {
+it('writes samples with as many rows and stages as their explanations tell', () => {
   const counts = sampleIds.map((id) => {
     const { sessions } = writeSample(id, new Translate('en'))
     const rows = sessions.flatMap(rowsOf)

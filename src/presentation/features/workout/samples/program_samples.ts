@@ -2,7 +2,7 @@ import type { Translate } from '@/core/texts/translate'
 import type { WorkoutBlock, WorkoutSet, WorkoutSetRow } from '@/domain/workout/programs/program_tree'
 import type { ProgramContent } from '@/domain/workout/programs/workout_program'
 
-/** The learning examples, in their order. */
+/** The samples, in the order in which they are shown. */
 export const sampleIds = ['independent', 'superset', 'triset', 'drop', 'rest_pause', 'mixed'] as const
 
 export type SampleId = (typeof sampleIds)[number]
@@ -107,7 +107,7 @@ const samples: Readonly<Record<SampleId, readonly SampleGroup[]>> = {
   ],
 }
 
-/** An example as a program of one session, in the language of the texts. */
+/** Returns the sample as a program with one session, in the language of the texts. */
 export function writeSample(id: SampleId, translate: Translate): ProgramContent {
   const section = {
     id: `sample:section:${id}`,

@@ -9,7 +9,7 @@ import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { ProgramPreviewPage } from '../shared/program_preview_page'
 import { type SampleId, sampleIds, writeSample } from './program_samples'
 
-/** Small programs that show a coach how rounds, sets and connected rows work. They are there to be looked at only. */
+/** Small programs that show a coach how rounds, sets and connected rows work. They cannot be edited or assigned. */
 export function ProgramSamplesPage() {
   const translate = useTranslate()
   const navigator = useNavigator()

@@ -6,7 +6,7 @@ interface AthleteOfCardProps {
   isDeleted?: boolean
 }
 
-/** Whom a card in a coach's list is about. */
+/** The athlete on a card in a coach's list. */
 export function AthleteOfCard(athlete: AthleteOfCardProps) {
   return (
     <ProfileIdentity {...athlete} showWorkspace avatarSize={32}>

@@ -10,7 +10,7 @@ interface BannerProps {
   children?: ReactNode
 }
 
-/** News about what a page shows, above it, with the choices that there are. */
+/** A message above the content of a page. `children`: buttons for what the user can do about it. */
 export function Banner({ isUrgent = false, text, onClose, children }: BannerProps) {
   const translate = useTranslate()
   return (

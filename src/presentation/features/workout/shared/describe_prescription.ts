@@ -7,9 +7,9 @@ import type { RestLabel } from '@/domain/workout/runs/execution_plan'
 import { formatWorkoutDuration } from './format_workout_duration'
 
 interface Description {
-  /** For one athlete, where the load is a percentage. */
+  /** For one athlete: the load in kilograms, if the row has it in percent. */
   load?: ResolvedLoad
-  /** Names the rest after the row; without it no rest is told. */
+  /** The text for the rest after the row. Without it, the rest is left out. */
   restLabel?: RestLabel
 }
 
@@ -28,7 +28,7 @@ const loadLabels: Readonly<Record<string, TextKey>> = {
   assisted: 'workout.load.assisted',
 }
 
-/** What a row asks for, in short texts: target, load, effort, rest, whether there are notes. */
+/** Describes a row in short texts: target, load, effort, rest, and whether there are notes. */
 export function describePrescription(
   translate: Translate,
   row: WorkoutSetRow,
@@ -83,7 +83,7 @@ function describeTarget(
 function describeLoad(translate: Translate, { loadType, loadValue }: WorkoutSetRow): string | null {
   const type = translate.get(loadLabels[loadType] ?? 'workout.load.none')
   if (loadValue === null) return loadType === 'none' ? null : type
-  // Beside "1RM" a Persian number would stand on the wrong side.
+  // A right-to-left isolate. Otherwise, a Persian number after the Latin letters of "1RM" would be on the wrong side.
   const isolated = translate.language === 'fa' ? `\u2067${type}\u2069` : type
   return translate.get('workout.set.load_tag', {
     type: isolated,

@@ -14,7 +14,7 @@ import { useClose, useNavigator } from '@/platform/navigation/navigator_view'
 
 type Intensity = Pick<WorkoutSetRow, 'targetRpe' | 'targetRir'>
 
-/** Explains the two measures of effort, where a row uses one. */
+/** Explains RPE and RIR, the two measures of effort. Hidden if the row uses neither. */
 export function IntensityInfoButton({ targetRpe, targetRir }: Intensity) {
   const translate = useTranslate()
   const navigator = useNavigator()

@@ -5,17 +5,17 @@ import { ProfileIdentity } from '@/presentation/shared/profile/identity/profile_
 interface PersonRowProps {
   userId: string
   isDeleted?: boolean
-  /** What the user has to do with the page. */
+  /** Below the names: what the person has to do with the page, such as "Reported by". */
   subtitle?: string
   showWorkspace?: boolean
-  /** Their verified name, where it is known already. */
+  /** The person's verified name, if the caller knows it already. */
   fullName?: string | null
   /** At the end of the row. */
   trailing?: ReactNode
   onOpen?: () => void
 }
 
-/** Somebody whom a page about training is about. */
+/** An athlete or a coach, with picture and names. */
 export function PersonRow({
   userId,
   isDeleted,

@@ -9,19 +9,19 @@ import { WorkoutTag } from './workout_tag'
 
 interface PrescribedRowProps {
   row: WorkoutSetRow
-  /** Its place in the set, from 0. */
+  /** The row's place in the set, from 0. */
   place: number
   /** How many rows the set has. */
   total: number
-  /** For one athlete. */
+  /** The load for one athlete, if the row gives it in percent. */
   load?: ResolvedLoad
-  /** Says only that there are notes. */
+  /** Only mentions that there are notes, instead of showing them. */
   isBrief?: boolean
-  /** Behind the movement's name. */
+  /** Shown after the movement's name. */
   trailing?: ReactNode
 }
 
-/** One movement of a set, and what the athlete has to reach with it. */
+/** One movement of a set, with its target, load, rest and notes. */
 export function PrescribedRow({ row, place, total, load, isBrief = false, trailing }: PrescribedRowProps) {
   const translate = useTranslate()
   const restLabel = place === total - 1 ? 'workout.rows.rest_set' : 'workout.rows.rest_row'

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { block, row, section, session, set } from '@/domain/workout/programs/test/sample_program'
 import { layOutPreview } from './preview_lines'
 
-it('lays a program out from top to bottom; a line says which frames end with it', () => {
+it('lists a program from top to bottom, and counts for each line how many frames end with it', () => {
   const lines = layOutPreview([
     session(
       'upper body',

@@ -11,20 +11,20 @@ type PreviewContent =
   | { kind: 'section'; session: WorkoutProgramSession; section: WorkoutSection }
   | { kind: 'block'; block: WorkoutBlock }
   | { kind: 'set'; set: WorkoutSet }
-  /** What is missing. */
+  /** Stands in a part that has no content. `text` says what is missing. */
   | { kind: 'empty'; text: TextKey }
 
 /**
- * A piece of a program's preview. Sessions, sections and blocks are frames in each other; each line draws its part of
- * those in which it stands, so that a list can show some lines out of thousands.
+ * A line in the preview of a program. Sessions, sections and blocks look like nested frames, but each line draws its
+ * own piece of the frames around it. So a virtualized list can show a few lines out of thousands.
  */
 export type PreviewLine = PreviewContent & {
   readonly key: string
-  /** Among its neighbours, from 0. */
+  /** The part's place in its parent, from 0. */
   readonly place: number
-  /** In how many frames it stands: 1 in a session, 2 in its section, 3 in its block. */
+  /** The number of frames around the line: 1 in a session, 2 in a section, 3 in a block. */
   readonly depth: number
-  /** How many frames end with it, the innermost first. */
+  /** The number of frames that end with the line, counted from the innermost. */
   ends: number
 }
 

@@ -26,11 +26,11 @@ export interface ProgramPreviewProps extends EditPreviewed {
   /** What a coach can learn from this program. */
   note?: string
   onEditProgram?: () => void
-  /** Stands above it and scrolls with it. */
+  /** Shown above the program, and scrolls with it. */
   top?: ReactNode
 }
 
-/** A whole program in full depth, however large it is. Fills its place and scrolls by itself. */
+/** Shows a whole program with all its details, however large it is. Fills its container and scrolls by itself. */
 export function ProgramPreview({ program, note, onEditProgram, top, ...edit }: ProgramPreviewProps) {
   const translate = useTranslate()
   const lines = useMemo(() => layOutPreview(program.sessions), [program.sessions])
@@ -75,7 +75,7 @@ function LearningNote({ children }: { children: string }) {
 
 const noteTitleStyle = { display: 'flex', alignItems: 'center', gap: '8px', marginBottom: '8px' } as const
 
-/** What it is called and how much there is of everything. */
+/** The program's name, description and schedule, and how many parts it has. */
 function ProgramHead({ program, onEdit }: { program: ProgramContent; onEdit?: () => void }) {
   const translate = useTranslate()
   const { sessions } = program

@@ -26,7 +26,7 @@ import type { PreviewLine } from './preview_lines'
 import { WorkoutSetCard, WorkoutSetCardRow } from './workout_set_card'
 import { WorkoutTag } from './workout_tag'
 
-/** For a program that is being written. */
+/** Adds buttons to the preview of a program that is being written. */
 export interface EditPreviewed {
   onEditSession?: (sessionId: string) => void
   onEditSection?: (path: SectionPath) => void
@@ -34,7 +34,7 @@ export interface EditPreviewed {
 
 interface ProgramPreviewLineProps extends EditPreviewed {
   line: PreviewLine
-  /** Only then the sessions have their days. */
+  /** Whether sessions show their weekday, which only counts in weekly programs. */
   isWeekly: boolean
 }
 
@@ -88,7 +88,7 @@ const frames: readonly { color: ColorRole; radius: number }[] = [
   { color: 'surfaceContainerLow', radius: 14 },
 ]
 
-/** Draws the line's part of the session, section and block in which it stands. */
+/** Draws the line's piece of the frames around it: the session's, the section's and the block's. */
 function Framed({ line, children }: { line: PreviewLine; children: ReactNode }) {
   const begins = line.kind !== 'set' && line.kind !== 'empty'
   let framed = children
@@ -99,7 +99,7 @@ function Framed({ line, children }: { line: PreviewLine; children: ReactNode }) 
     framed = (
       <Box
         sx={({ roles }) => ({
-          // Margins of what stands in it stay in it.
+          // Keeps the margins of the content inside the frame.
           display: 'flow-root',
           marginTop: isFirst && level > 0 ? '8px' : 0,
           paddingInline: '8px',
@@ -152,7 +152,7 @@ function SessionHead({ session, place, isWeekly, onEdit }: SessionHeadProps) {
   )
 }
 
-/** Lets one go through the session as an athlete will. */
+/** Opens a demonstration of the session, which runs as it will for an athlete. */
 function DemoButton({ session }: { session: WorkoutProgramSession }) {
   const translate = useTranslate()
   const navigator = useNavigator()
@@ -248,7 +248,7 @@ function PreviewedSet({ set, place }: { set: WorkoutSet; place: number }) {
 const bandColor = (roles: ColorRoles) =>
   `color-mix(in srgb, ${roles.secondaryContainer} 30%, ${roles.surfaceContainer})`
 
-/** Over the whole width of the session's frame. */
+/** The band at the top of a session, across the whole width of its frame. */
 const bandStyle = {
   display: 'flex',
   alignItems: 'center',

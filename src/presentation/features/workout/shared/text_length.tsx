@@ -9,7 +9,7 @@ interface TextLengthProps {
   tooLong: TextKey
 }
 
-/** Nobody is stopped in the middle of a sentence; what is too long turns red. */
+/** Shows how long a text is. If it is too long, the number turns red, instead of stopping the user in mid-sentence. */
 export function TextLength({ text, most, tooLong }: TextLengthProps) {
   const translate = useTranslate()
   const isTooLong = text.length > most

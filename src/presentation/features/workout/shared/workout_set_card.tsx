@@ -4,11 +4,11 @@ import type { ColorRoles } from '@/core/theme/color_roles'
 
 interface WorkoutSetCardProps {
   title: string
-  /** Behind the title. */
+  /** Shown after the title. */
   actions?: ReactNode
   /** The rows of the set: `WorkoutSetCardRow`. */
   children: ReactNode
-  /** Below the rows. */
+  /** Shown below the rows. */
   footer?: ReactNode
 }
 
@@ -36,11 +36,11 @@ export function WorkoutSetCard({ title, actions, children, footer }: WorkoutSetC
   )
 }
 
-/** Of rows and metrics, which stand on cards. */
+/** The background of rows and metrics, which are shown on cards. */
 export const tileColor = (roles: ColorRoles): string =>
   `color-mix(in srgb, ${roles.secondaryContainer} 18%, ${roles.surfaceContainerLow})`
 
-/** One row of a set. `isDense`: it brings its own room. */
+/** One row of a set. `isDense`: without padding, because the content has its own. */
 export function WorkoutSetCardRow({ isDense = false, children }: { isDense?: boolean; children: ReactNode }) {
   return (
     <Box

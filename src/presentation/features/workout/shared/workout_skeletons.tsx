@@ -1,7 +1,7 @@
 import { Box, Stack } from '@mui/material'
 import { AppShimmer, AppShimmerPlaceholder } from '@/presentation/shared/feedback/app_shimmer'
 
-/** Cards that are about to come, as a part of a page. */
+/** Placeholders for cards that are loading in a part of a page. */
 export function WorkoutSectionSkeleton({ cards }: { cards: number }) {
   return (
     <AppShimmer>
@@ -12,11 +12,11 @@ export function WorkoutSectionSkeleton({ cards }: { cards: number }) {
 
 interface WorkoutPageSkeletonProps {
   cards: number
-  /** As that of the content, in pixels: none in a list, which has its own. */
+  /** In pixels, the same as the margin of the content. 0 within a list, which has a margin of its own. */
   margin?: number
 }
 
-/** The same for a whole page: below a heading. */
+/** Placeholders for a whole page that is loading: a head, a title and cards. */
 export function WorkoutPageSkeleton({ cards, margin = 16 }: WorkoutPageSkeletonProps) {
   return (
     <AppShimmer>
@@ -40,7 +40,7 @@ function Cards({ count, gap }: { count: number; gap: number }) {
   )
 }
 
-/** With a circle at its start or a square at its end. */
+/** Has a circle at its start if `isRound`, otherwise a smaller one at its end. */
 function Card({ isRound }: { isRound: boolean }) {
   return (
     <Box

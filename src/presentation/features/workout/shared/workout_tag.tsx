@@ -4,13 +4,13 @@ import { atMostLines } from '@/core/theme/at_most_lines'
 interface WorkoutTagProps {
   text: string
   icon?: typeof SvgIcon
-  /** In pixels at the usual size of letters; null for as wide as its text. */
+  /** In pixels at the default font size. If it is null, the tag can become as wide as its container. */
   maxWidth?: number | null
-  /** Other colours than the quiet ones. */
+  /** Replaces the default colours. */
   sx?: SxProps<Theme>
 }
 
-/** A short fact on a ground of its own. Two lines at most; whoever rests on it reads all of it. */
+/** A short fact on a background of its own. Shows two lines at most; a tooltip has the whole text. */
 export function WorkoutTag({ text, icon: Icon, maxWidth = 160, sx }: WorkoutTagProps) {
   return (
     <Box

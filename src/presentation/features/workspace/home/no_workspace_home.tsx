@@ -7,7 +7,7 @@ import { useTranslate } from '@/core/texts/translate'
 import { mirroredIcon } from '@/core/theme/mirrored_icon'
 import type { WorkspaceRoleType } from '@/domain/workspace/user_workspace'
 
-/** For somebody who belongs to no sport yet: the ways to begin. */
+/** Lets users without a membership join their first sport, as an athlete or as a coach. */
 export function NoWorkspaceHome({ onJoin }: { onJoin: (role: WorkspaceRoleType) => void }) {
   const translate = useTranslate()
   return (
@@ -23,7 +23,7 @@ export function NoWorkspaceHome({ onJoin }: { onJoin: (role: WorkspaceRoleType) 
       </Stack>
       <Card
         elevation={0}
-        // A tap on its button is one on the card.
+        // Also handles taps on the button within the card.
         onClick={() => onJoin('member')}
         sx={({ roles }) => ({
           cursor: 'pointer',

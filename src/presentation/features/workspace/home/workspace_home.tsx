@@ -14,25 +14,25 @@ import { NoWorkspaceHome } from './no_workspace_home'
 
 interface WorkspaceHomeProps {
   accountId: string
-  /** The home tab is the one on screen. */
+  /** Whether the home tab is selected. */
   isActive: boolean
-  /** The home of a sport, for athletes and for coaches. */
+  /** Builds the home page of a sport, for athletes and for coaches. */
   buildSport: (workspace: UserWorkspace) => ReactNode
-  /** Leads into a sport, which may be known already. */
+  /** Opens the page for joining a sport. `categoryId`: the sport whose membership the user wants to renew. */
   onJoin: (role: WorkspaceRoleType, categoryId?: string) => void
 }
 
-/** What the home tab shows: the sport that is open, or the way into the first one. */
+/** The content of the home tab: the selected workspace or, if there is none, the ways to join a sport. */
 export function WorkspaceHome({ accountId, isActive, buildSport, onJoin }: WorkspaceHomeProps) {
   const translate = useTranslate()
   const workspaces = useService(AccountWorkspaces)
   const { status, selected, failure, openOrders } = useWorkspaces(accountId)
-  // Any look may bring what has been ordered.
+  // While there are open orders, a new membership can begin at any time. So the service is always asked then.
   useFreshness(isActive, (force) => workspaces.refresh(accountId, { force: force || openOrders > 0 }))
 
   if (selected) {
     return (
-      // Another sport begins anew.
+      // The key resets the content when another workspace is selected.
       <Box key={selected.id} sx={{ display: 'flex', flexDirection: 'column', height: '100%' }}>
         {!selected.isActive && <MembershipEnded onRenew={() => onJoin(selected.role, selected.categoryId)} />}
         <Box sx={{ flex: 1, minHeight: 0, overflow: 'auto' }}>{buildSport(selected)}</Box>
@@ -56,7 +56,10 @@ export function WorkspaceHome({ accountId, isActive, buildSport, onJoin }: Works
   }
 }
 
-/** Who comes back from another page or application may have changed something there, who comes from another tab has not. */
+/**
+ * Calls `refresh` whenever the view becomes visible: with true if the user comes back from another page or application,
+ * where something may have changed, and with false after a mere change of tabs.
+ */
 function useFreshness(isActive: boolean, refresh: (force: boolean) => Promise<void>): void {
   const isInFront = useIsInFront()
   const hasBeenAway = useRef(false)

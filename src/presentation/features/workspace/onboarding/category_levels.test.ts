@@ -3,7 +3,7 @@ import { sampleCategory } from '@/domain/test/sample_workspaces'
 import type { WorkspaceCategory } from '@/domain/workspace/workspace_category'
 import { effectivePath, groupColor, levelAt, withGroupHeadings } from './category_levels'
 
-it('enters a single top category at once', () => {
+it('opens a single top category from the start', () => {
   const swim = sampleCategory('swim', { children: [sampleCategory('dive')] })
   const sports = sampleCategory('sports', { children: [swim] })
   const shown = (path: WorkspaceCategory[], top: WorkspaceCategory[]) =>
@@ -23,6 +23,6 @@ it('names each group once, and gives it a colour of its own', () => {
   expect(withGroupHeadings(level).map(({ isFirst }) => isFirst)).toEqual([true, false, true, false])
   expect(groupColor('g1')).not.toBe(groupColor('g2'))
   expect(groupColor(' ')).toBeNull()
-  // Long enough to pass the exact whole numbers without the cut to 31 bits.
+  // This id is so long that its hash would exceed the exact integers if it were not cut to 31 bits.
   expect(groupColor('6a1d0000-0000-4000-8000-000000000001')).toMatch(/^#/)
 })

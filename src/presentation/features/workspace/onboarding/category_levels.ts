@@ -1,9 +1,9 @@
 import type { WorkspaceCategory } from '@/domain/workspace/workspace_category'
 
-/** Where somebody stands in the tree of sports: the categories that they have opened, from the top down. */
+/** The categories that the user has opened in the tree of sports, from the top down. */
 export type CategoryPath = readonly WorkspaceCategory[]
 
-/** A single top category is no choice: one stands below it from the beginning. */
+/** Returns the path that is shown. A single top category is open from the start, because it leaves no choice. */
 export function effectivePath(path: CategoryPath, categories: readonly WorkspaceCategory[]): CategoryPath {
   return path.length === 0 && categories.length === 1 ? categories : path
 }
@@ -15,7 +15,7 @@ export function levelAt(
   return path.at(-1)?.children ?? categories
 }
 
-/** Each group is named once on a level, above the first sport that belongs to it. */
+/** Marks the first sport of each group on this level: the name of the group is shown above it. */
 export function withGroupHeadings(level: readonly WorkspaceCategory[]) {
   const named = new Set<string>()
   return level.map((category) => {
@@ -26,10 +26,10 @@ export function withGroupHeadings(level: readonly WorkspaceCategory[]) {
   })
 }
 
-/** Material's own shades: they say which sports belong together, in any theme. */
+/** Colours of the Material palette. They are the same in every theme, because they only tell groups apart. */
 const groupColors = ['#2196f3', '#009688', '#673ab7', '#ff9800', '#e91e63', '#3f51b5']
 
-/** The same for each sport of a group, whatever else is there; null without a group. */
+/** Returns the colour of a group. It depends only on the group's id. Null without a group. */
 export function groupColor(groupId: string | null): string | null {
   if (!groupId?.trim()) return null
   let hash = 0

@@ -25,7 +25,7 @@ interface CategoryStepProps {
   onPathChanged: (path: CategoryPath) => void
 }
 
-/** The sports, level by level. */
+/** The step in which the user chooses sports, level by level. */
 export function CategoryStep(props: CategoryStepProps) {
   const translate = useTranslate()
   return (

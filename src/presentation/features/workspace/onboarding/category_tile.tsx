@@ -14,7 +14,7 @@ interface CategoryTileProps {
   category: WorkspaceCategory
   isSelected: boolean
   onToggle: () => void
-  /** Only where there is something below it. */
+  /** Opens the next level; undefined if there is nothing below the category. */
   onOpen: (() => void) | undefined
 }
 
@@ -77,7 +77,7 @@ export function CategoryTile({ category, isSelected, onToggle, onOpen }: Categor
   )
 }
 
-/** What the category tells of itself beyond its name. */
+/** Returns the description of a category; nothing if it only repeats the name. */
 function describe(category: WorkspaceCategory, name: string, language: string): string[] {
   const description = (category.descriptionTranslations[language] ?? category.description).trim()
   const { fa, en } = category.nameTranslations

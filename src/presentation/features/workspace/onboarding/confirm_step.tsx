@@ -12,11 +12,14 @@ interface ConfirmStepProps {
   state: WorkspaceOrderState
   role: WorkspaceRoleType
   selected: readonly WorkspaceCategory[]
-  /** The price may have changed, and the new one not have come. */
+  /**
+   * Asks for the price again. It may have changed after this step was opened, and the request for the new one may have
+   * failed.
+   */
   onRetry: () => void
 }
 
-/** Everything once more before it is ordered. */
+/** The last step: shows all choices and the price once more before the user orders. */
 export function ConfirmStep({ state, role, selected, onRetry }: ConfirmStepProps) {
   const translate = useTranslate()
   return (

@@ -14,7 +14,7 @@ import { discountText, priceText, ruleText } from './price_texts'
 import { SummaryRow } from './summary_row'
 import { WizardSection } from './wizard_section'
 
-/** What the chosen sports cost, and why. */
+/** Shows what the chosen sports cost, and which discounts and other rules apply. */
 export function PriceCard({ price }: { price: WorkspacePricingPreview }) {
   const translate = useTranslate()
   const { currency, requiresPayment } = price
@@ -60,7 +60,7 @@ export function PriceCard({ price }: { price: WorkspacePricingPreview }) {
   )
 }
 
-/** What is paid for together. */
+/** Sports that are paid for together, with their price. */
 function Group({ group, currency }: { group: WorkspacePricingGroup; currency: string }) {
   const translate = useTranslate()
   const { language } = translate

@@ -29,10 +29,10 @@ interface PriceStepProps {
   onRetry: () => void
 }
 
-/** How long, with which discount, and what that costs. */
+/** The step in which the user chooses the period and enters a discount code. Shows the resulting price. */
 export function PriceStep({ state, onPeriodChosen, onDiscountCodeWritten, onRetry }: PriceStepProps) {
   const translate = useTranslate()
-  // As it was typed; the order takes it without the blanks around it.
+  // The text as it was typed. `WorkspaceOrderCubit` removes the spaces around it.
   const [code, setCode] = useState(state.discountCode)
   const write = (text: string) => {
     setCode(text)
@@ -67,7 +67,7 @@ export function PriceStep({ state, onPeriodChosen, onDiscountCodeWritten, onRetr
   )
 }
 
-/** What it costs, or why that is not known. */
+/** Shows the price, or why it is not known. */
 export function Price({ state, onRetry }: Pick<PriceStepProps, 'state' | 'onRetry'>) {
   const translate = useTranslate()
   const { price, progress, failure } = state
@@ -80,7 +80,7 @@ export function Price({ state, onRetry }: Pick<PriceStepProps, 'state' | 'onRetr
         <Alert
           severity="error"
           action={
-            // Asking again changes nothing about what one has.
+            // If the user already has the membership, a retry would not help.
             failure.messageKey !== 'workspace.already_owned' && (
               <RetryButton color="inherit" sx={{ whiteSpace: 'nowrap' }} onRetry={onRetry} />
             )

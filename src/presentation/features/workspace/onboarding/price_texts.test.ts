@@ -8,7 +8,7 @@ it.each([
   [0.00001, '\u20390.01%'],
   [0.99999, '\u203a99.99%'],
   [1, '100%'],
-])('says %d of a price as %s', (fraction, text) => expect(discountText('en', fraction)).toBe(text))
+])('writes a discount of %d as %s', (fraction, text) => expect(discountText('en', fraction)).toBe(text))
 
 it('writes amounts in their currency, and names the code of a discount', () => {
   const translate = new Translate('en')

@@ -3,7 +3,7 @@ import { Box, Typography } from '@mui/material'
 interface SummaryRowProps {
   label: string
   value: string
-  /** It no longer holds. */
+  /** Crosses the value out, because another one has replaced it. */
   isStruck?: boolean
 }
 

@@ -38,11 +38,14 @@ interface WorkspaceOnboardingPageProps {
   accountId: string
   role: WorkspaceRoleType
   createCubit: () => WorkspaceOrderCubit
-  /** The account's orders, with one of them marked. */
+  /** Builds the page with the account's orders. `requestId`: the order to highlight; null for none. */
   buildOrders: (requestId: string | null) => ReactNode
 }
 
-/** Leads an account into a sport: what, for how long, at which price. Answers true when something was ordered. */
+/**
+ * Lets the user order memberships in three steps: sports, period and price, confirmation. Closes with true if something
+ * was ordered.
+ */
 export function WorkspaceOnboardingPage({
   accountId,
   role,
@@ -63,11 +66,11 @@ export function WorkspaceOnboardingPage({
   const top = useRef<HTMLDivElement>(null)
   // biome-ignore lint/correctness/useExhaustiveDependencies: each step begins at its top
   useEffect(() => void top.current?.scrollIntoView(), [step])
-  // What is being ordered stays as it is until the answer is there.
+  // While the order is being placed, the user cannot go back and change it.
   const goBack = () => state.progress !== 'ordering' && setStep(step === 2 ? 1 : 0)
   useMode(step > 0, goBack)
 
-  /** The orders take this page's place. */
+  /** Replaces this page by the one with the orders. */
   const leaveForOrders = (requestId: string | null) => {
     if (!navigator.isOpen(route)) return
     void navigator.push(() => buildOrders(requestId))
@@ -111,7 +114,7 @@ export function WorkspaceOnboardingPage({
     <AppScaffold
       {...guidePage('workspace', {
         isReady: categories.length > 0 && progress === 'choosing',
-        // Whoever has gone on has seen to what stands before.
+        // The controls of completed steps are no longer on the page.
         without: guideSteps.slice(0, step),
       })}
       title={translate.get(role === 'mentor' ? 'label.mentor_workspace_entry' : 'label.join_workspace')}

@@ -12,7 +12,7 @@ import { WorkspaceOrderCubit, type WorkspaceOrderEffect } from './workspace_orde
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
-/** Somebody who looks at the sports; prices and orders wait until the test answers them. */
+/** Opens the choice of sports. Requests for prices and orders wait until the test answers them. */
 async function open(categoryId?: string) {
   const priced: {
     request: WorkspaceRequestParams
@@ -59,7 +59,7 @@ const price = (quoteToken: string, billingPeriod = 1) =>
 
 const order = success(sampleOrder())
 
-it('keeps all choices below one top category', async () => {
+it('keeps only choices below the same top category', async () => {
   const { cubit } = await open('swim')
   expect(cubit.state).toMatchObject({ rootCategoryId: 'sports', selectedCategoryIds: ['swim'] })
   cubit.toggle('sports', 'run')
@@ -71,7 +71,7 @@ it('keeps all choices below one top category', async () => {
   expect(cubit.state).toMatchObject({ selectedCategoryIds: [], progress: 'choosing' })
 })
 
-it('asks for the price once the choice has settled, and forgets answers to an earlier one', async () => {
+it('asks for the price after a pause, and ignores answers for earlier choices', async () => {
   const { cubit, priced, answer } = await open('run')
   void cubit.askPrice()
   cubit.writeDiscountCode('AB')
@@ -86,7 +86,7 @@ it('asks for the price once the choice has settled, and forgets answers to an ea
   expect(cubit.state.price?.quoteToken).toBe('new')
 })
 
-it('orders once, also when the answer was lost', async () => {
+it('places one order, even if the answer was lost and the user tries again', async () => {
   const { cubit, priced, ordered, answer, effects, onOrdered } = await open('run')
   void cubit.order()
   void cubit.askPrice()
@@ -102,11 +102,11 @@ it('orders once, also when the answer was lost', async () => {
     Array(2).fill(priced[0]?.request.idempotencyKey),
   )
   expect(effects).toEqual([{ refused: new NetworkFailure() }, { ordered: order.value }])
-  // The first time it may have been ordered.
+  // Also called after the first attempt: the order may have been placed, although the answer was lost.
   expect(onOrdered).toHaveBeenCalledTimes(2)
 })
 
-it('shows a price that has changed before it can be ordered', async () => {
+it('shows a changed price before the user can order again', async () => {
   const { cubit, priced, ordered, answer } = await open('run')
   void cubit.askPrice()
   await answer(priced[0], price('q1'))
@@ -120,7 +120,7 @@ it('shows a price that has changed before it can be ordered', async () => {
   expect(ordered[1]?.request.idempotencyKey).toBe(ordered[0]?.request.idempotencyKey)
 })
 
-it('tells of an order also when its page has gone', async () => {
+it('reports an order even if its page was closed meanwhile', async () => {
   const { cubit, priced, ordered, answer, onOrdered, effects } = await open('run')
   void cubit.askPrice()
   await answer(priced[0], price('q1'))

@@ -14,35 +14,40 @@ export interface WorkspaceOrderState {
   /** The sports that can be joined; null until they are known. */
   readonly categories: readonly WorkspaceCategory[] | null
   readonly categoriesFailure: Failure | null
-  /** What is chosen all stands below one of the top categories. */
+  /** The top category below which all selected ones are; null before the first choice. */
   readonly rootCategoryId: string | null
   readonly selectedCategoryIds: readonly string[]
   readonly billingPeriod: WorkspaceBillingPeriod
   readonly discountCode: string
   readonly price: WorkspacePricingPreview | null
   readonly progress: 'choosing' | 'pricing' | 'ordering' | 'ordered'
-  /** Why there is no price or no order. */
+  /** Why the last request for a price failed. */
   readonly failure: Failure | null
 }
 
 export type WorkspaceOrderEffect = { ordered: WorkspaceOrder } | { refused: Failure }
 
 interface WorkspaceOrderSources {
-  /** Of the account. */
+  /** Sends its requests on behalf of the account. */
   orders: Pick<WorkspaceRepository, 'getCategoryTree' | 'previewPricing' | 'createRequest'>
   role: WorkspaceRoleType
-  /** A sport that is chosen already. */
+  /** A sport that is selected from the start. */
   categoryId: string | undefined
-  /** Also when the page has gone by then, or only the answer may have been lost. */
+  /**
+   * Called when an order was placed, even if the page was closed meanwhile. Also called after a network failure,
+   * because the order may have been placed then.
+   */
   onOrdered: () => void
 }
 
-/** While somebody types or tries one period after the other, the service is not asked. */
+/** In milliseconds. The price is requested only after such a pause in typing or choosing a period. */
 const pause = 400
 
-/** Somebody takes up a role in a sport: what it shall be, what it costs, and the order. */
+/**
+ * An order for memberships in one role: holds the user's choices and their price, and sends the order to the service.
+ */
 export class WorkspaceOrderCubit extends Cubit<WorkspaceOrderState, WorkspaceOrderEffect> {
-  /** Names the choice: who orders again after an answer was lost gets the first order. */
+  /** Identifies the present choices. If the answer to an order was lost, ordering again returns the same order. */
   private idempotencyKey = crypto.randomUUID()
   private timer: ReturnType<typeof setTimeout> | undefined
 
@@ -128,7 +133,7 @@ export class WorkspaceOrderCubit extends Cubit<WorkspaceOrderState, WorkspaceOrd
     this.patch({ progress: 'choosing' })
     this.announce({ refused: answer.failure })
     if (!isPriceChange(answer.failure)) return
-    // Nobody shall order at a price that they have not seen.
+    // The user has to see the new price before they can order again.
     this.patch({ price: null })
     await this.askPrice()
   }

@@ -8,10 +8,10 @@ export interface WorkspaceOnboardingRoute {
   categoryId?: string
 }
 
-/** The pages of this feature, for whoever opens them. */
+/** Builds the pages of this feature for other features. */
 export abstract class WorkspaceRouteBuilder {
-  /** What the home tab shows. `isActive`: it is the tab on screen. */
+  /** The content of the home tab. `isActive`: whether this tab is selected. */
   abstract buildHome(home: { accountId: string; isActive: boolean }): ReactNode
-  /** The way into a sport, up to its payment. Answers true when something was ordered. */
+  /** The page on which users order memberships. Closes with true if something was ordered. */
   abstract buildOnboarding(order: WorkspaceOnboardingRoute): ReactNode
 }

@@ -43,7 +43,7 @@ function createCubit({ stored = [] as string[] } = {}) {
   }
 }
 
-it('the service is asked when the scrolling pauses, about what is still shown and not known yet', async () => {
+it('fetches photos when scrolling pauses, and only those that are still shown and not up to date', async () => {
   const { cubit, asked, shown } = createCubit({ stored: ['0', '9'] })
   const people = Array.from({ length: 10 }, (_, index) => photoOf(String(index)))
   for (const [index, photo] of people.entries()) {
@@ -61,7 +61,7 @@ it('the service is asked when the scrolling pauses, about what is still shown an
   expect(people.map(shown)).toEqual(people.map(({ userId }) => `new/${userId}`))
 })
 
-it('what could not be fetched comes with the network', async () => {
+it('fetches photos that failed and are still shown, once the network is back', async () => {
   const { cubit, setOnline, shown } = createCubit()
   const [seen, left] = [photoOf('seen'), photoOf('left')]
   setOnline(false)

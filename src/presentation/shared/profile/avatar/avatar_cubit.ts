@@ -10,7 +10,7 @@ import { Cubit } from '@/platform/state_holders/cubit'
 import { afterPause } from '@/platform/streams/after_pause'
 
 const imagesKept = 100
-/** In milliseconds. Rows that scroll by come quicker one after the other. */
+/** In milliseconds. Longer than the time between two rows that scroll into view. */
 const shortPause = 100
 /** Milliseconds before each retry of a photo whose loading has failed for a reason that may pass. */
 const retryPauses = [5_000, 30_000, 120_000]
@@ -25,11 +25,11 @@ export interface AvatarState {
 export const avatarKey = ({ userId, fileId, size }: ProfileImageRequest) => [userId, fileId, size].join('/')
 
 /**
- * The photos that avatars show, for the whole application: each is loaded once, however many views want it. What is
- * stored stands there at once; the service is asked once the scrolling pauses, and only about what is still shown.
+ * The photos of avatars, for the whole application: each is loaded once, however many views show it. A stored photo
+ * appears at once. The service is asked when scrolling pauses, and only for photos that are still shown.
  */
 export class AvatarCubit extends Cubit<AvatarState> {
-  /** Shown by a view, and nobody knows yet whether what is stored is right. */
+  /** Photos that a view shows and that may be missing or out of date. */
   private readonly waiting = new Set<ProfileImageRequest>()
   private readonly questions = new Subject<void>()
   /** The photos that are being loaded, and those that rest after a failure. */
@@ -57,7 +57,7 @@ export class AvatarCubit extends Cubit<AvatarState> {
     )
   }
 
-  /** A view shows the photo and has no file for it. */
+  /** To be called when a view begins to show the photo. Loads it, unless it is up to date. */
   async show(photo: ProfileImageRequest): Promise<void> {
     const key = avatarKey(photo)
     this.waiting.add(photo)
@@ -69,7 +69,7 @@ export class AvatarCubit extends Cubit<AvatarState> {
     else this.questions.next()
   }
 
-  /** The view that asked for it has gone, or shows another one. */
+  /** To be called when the view is unmounted, or shows another photo. */
   leave(photo: ProfileImageRequest): void {
     this.waiting.delete(photo)
   }

@@ -11,13 +11,13 @@ import { initialsOf } from './initials'
 interface AvatarViewProps {
   userId: string
   size: number
-  /** False: only the initials. */
+  /** False: shows only the initials. */
   showPhoto?: boolean
-  /** Round unless told otherwise. */
+  /** Round by default. */
   borderRadius?: string
 }
 
-/** The picture of a user: the newest photo, or the initials on a colour that belongs to the name. */
+/** The picture of a user: the newest photo, or the initials on a colour that is derived from the name. */
 export function AvatarView({ userId, size, showPhoto = true, borderRadius = '50%' }: AvatarViewProps) {
   const { profile, isLoading } = useProfile(userId)
   useFetchedWhenMissing(userId, !isLoading && !profile)
@@ -26,7 +26,7 @@ export function AvatarView({ userId, size, showPhoto = true, borderRadius = '50%
   const name = profile?.name ?? ''
   return (
     <Box
-      // The name stands beside it.
+      // Screen readers skip the picture, because the name is shown beside it.
       aria-hidden
       sx={(theme) => ({
         position: 'relative',
@@ -48,7 +48,7 @@ export function AvatarView({ userId, size, showPhoto = true, borderRadius = '50%
   )
 }
 
-/** Lies over the initials as soon as it can be drawn; one that cannot leaves them in sight. */
+/** Covers the initials once it has loaded. If it cannot be loaded, the initials stay visible. */
 function Photo({ url }: { url: string }) {
   const [isDrawn, setDrawn] = useState(false)
   return (
@@ -58,7 +58,7 @@ function Photo({ url }: { url: string }) {
       alt=""
       decoding="async"
       draggable={false}
-      // One that stands elsewhere on screen needs no time, and should not flicker.
+      // A photo that the browser has loaded already is shown at once: fading it in would look like flickering.
       ref={(image: HTMLImageElement | null) => {
         if (image?.complete && image.naturalWidth > 0) setDrawn(true)
       }}

@@ -1,13 +1,13 @@
-/** Keeps the letters of two words from joining into a new word, as Persian ones would. */
+/** Keeps the two initials from joining into a word, as Persian letters would. */
 const nonJoiner = '\u200c'
 
-/** A letter that is a whole character: no accent follows, and nothing joins it to the next one. */
+/** A letter that is a whole character: neither an accent nor a joiner follows it. */
 const plainLetter = /^\p{L}(?![\p{M}\u200d])/u
 
-// Only few names need it, and making it takes a tenth of the application's start.
+// Created on first use: few names need it, and creating it would take a tenth of the application's start.
 let characters: Intl.Segmenter | undefined
 
-/** The first characters of the first two words, as people see them: an accent or an emoji is no half. */
+/** Returns the first characters of the first two words, as people see them: accents and emoji are not cut apart. */
 export function initialsOf(name: string): string {
   const words = name.trim().split(/\s+/).slice(0, 2)
   return words.map((word) => firstCharacter(word).toLocaleUpperCase('en')).join(nonJoiner)

@@ -9,11 +9,11 @@ import { useWorkspaceName, VisibleProfileView } from '../refresh/profile_refresh
 
 interface ProfileIdentityProps {
   userId: string
-  /** The account has gone, whatever the stored profile says. */
+  /** The account is known to be deleted, even if the stored profile does not say so. */
   isDeleted?: boolean
-  /** A second line with the name in the workspace of the screen, or the full name, where that is another one. */
+  /** Adds a second line: the user's name in the screen's workspace or the full name, unless it equals the first. */
   showWorkspace?: boolean
-  /** Known already: nobody has to look it up. */
+  /** The name for the second line, if the caller knows it. Then nobody has to look it up. */
   workspaceName?: string
   showPhoto?: boolean
   avatarSize: number
@@ -21,9 +21,9 @@ interface ProfileIdentityProps {
   nameVariant?: TypographyProps['variant']
   isNameBold?: boolean
   isCentred?: boolean
-  /** Stands below the names. */
+  /** Shown below the names. */
   subtitle?: ReactNode
-  /** Puts picture and names where they belong. Answers one element. */
+  /** Arranges picture and names. Has to return a single element. */
   children: (avatar: ReactNode, names: ReactNode) => ReactNode
 }
 
@@ -86,7 +86,7 @@ export function ProfileIdentity({
 /** In milliseconds. */
 const longestWait = 3000
 
-/** Somebody new is fetched as soon as they are on screen: their name mostly comes in a moment. */
+/** Whether a missing profile may still come: it is fetched once the user is on screen, mostly within a moment. */
 function useIsExpected(isMissing: boolean): boolean {
   const [isOverdue, setIsOverdue] = useState(false)
   useEffect(() => {
@@ -102,15 +102,15 @@ interface IdentityLineProps {
   isBold?: boolean
   isWaiting: boolean
   isCentred: boolean
-  /** Of what stands there meanwhile. */
+  /** The width of the placeholder that is shown while the text loads. */
   width: number
   children: ReactNode
 }
 
-/** Of the room that was kept for a second name: above and below the first, so that it stands in the middle. */
+/** Half of the space for a second name. If there is none, one half above and one below keep the first name centred. */
 const HalfLine = () => <Typography component="div" variant="bodySmall" sx={{ height: '0.5lh' }} />
 
-/** Takes its room also while it waits for its text, so that nothing moves when that comes. */
+/** Has the same height while its text is loading, so that nothing moves when the text comes. */
 function IdentityLine({ variant, isBold = false, isWaiting, isCentred, width, children }: IdentityLineProps) {
   return (
     <WrittenText

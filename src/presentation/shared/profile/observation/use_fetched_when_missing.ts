@@ -4,7 +4,7 @@ import { useService } from '@/platform/service_locator/use_service'
 import { useAccountId } from '@/presentation/shared/account/use_account_id'
 import { useIsRefreshedByScope } from '../refresh/profile_refresh_scope'
 
-/** Has a profile fetched that is not stored yet, unless the screen sees to its users itself. */
+/** Fetches a profile that is not stored yet, unless a `ProfileRefreshScope` around the view does so. */
 export function useFetchedWhenMissing(userId: string, isMissing: boolean): void {
   const getAndSync = useService(GetAndSyncProfileUseCase)
   const accountId = useAccountId()

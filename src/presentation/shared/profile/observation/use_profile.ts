@@ -5,12 +5,12 @@ import { useLatest } from '@/platform/streams/use_latest'
 import { ObservedProfiles } from './observed_profiles'
 
 interface ObservedProfile {
-  /** Null while it loads, and for a user who is not known here. */
+  /** Null while it is loading, and if it is not stored on this device. */
   profile: UserProfile | null
   isLoading: boolean
 }
 
-/** The user's profile as it is stored, also when it changes. */
+/** Returns the stored profile of a user, and renders the view again when it changes. */
 export function useProfile(userId: string): ObservedProfile {
   const profiles = useService(ObservedProfiles)
   const changes = useMemo(() => profiles.watch(userId), [profiles, userId])

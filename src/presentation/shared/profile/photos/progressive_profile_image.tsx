@@ -11,17 +11,17 @@ interface ProgressiveProfileImageProps {
   image: ProfileImage
 }
 
-/** A photo of a profile, which fills a square. Until it is here, its blurred outline stands in its place. */
+/** A profile photo that fills a square. Until it has loaded, a blurred preview is shown. */
 export function ProgressiveProfileImage(props: ProgressiveProfileImageProps) {
   return <Photo key={props.image.fileId} {...props} />
 }
 
 function Photo({ userId, image }: ProgressiveProfileImageProps) {
   const [box, side] = useElementWidth<HTMLDivElement>()
-  // What fits is known once there is a box.
+  // The size that is needed is known once the box has been laid out.
   const url = useProfilePhoto(side > 0 ? { userId, fileId: image.fileId } : null, side)
   const [drawn, setDrawn] = useState<string | null>(null)
-  // A small photo stays until the large one lies over it.
+  // A smaller version of the photo stays until the larger one has faded in over it.
   const layers = new Set([drawn, url].filter((layer) => layer !== null))
   return (
     <Box ref={box} sx={{ position: 'relative', aspectRatio: 1, width: '100%', backgroundColor: black(0.12) }}>

@@ -6,7 +6,7 @@ import { useService } from '@/platform/service_locator/use_service'
 import { useCubitState } from '@/platform/state_holders/hooks'
 import { AvatarCubit, avatarKey } from '../avatar/avatar_cubit'
 
-/** The address of a photo for a square of so many pixels; null without one, and until it is here. */
+/** Returns the URL of a photo for a square of `side` CSS pixels; null without a photo, and until it has loaded. */
 export function useProfilePhoto(wanted: ProfilePhoto | null, side: number): string | null {
   const avatars = useService(AvatarCubit)
   const userId = wanted?.userId
@@ -14,7 +14,7 @@ export function useProfilePhoto(wanted: ProfilePhoto | null, side: number): stri
   const size = publicImageSize(side, devicePixelRatio)
   const photo = useMemo(() => (userId && fileId ? { userId, fileId, size } : null), [userId, fileId, size])
   const loaded = useCubitState(avatars, ({ imageCache }) => photo && imageCache.get(avatarKey(photo))) ?? null
-  // The cache is short: what this view has shown stays here when it has left the cache, or until a larger one is here.
+  // The view keeps its photo when the small cache has dropped it, and while a larger version is loading.
   const shown = useRef({ fileId, path: loaded })
   if (loaded || shown.current.fileId !== fileId) shown.current = { fileId, path: loaded }
   const { path } = shown.current

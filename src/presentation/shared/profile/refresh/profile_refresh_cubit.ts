@@ -3,7 +3,7 @@ import { wait } from '@/platform/promises/wait'
 import { Cubit } from '@/platform/state_holders/cubit'
 import { afterPause } from '@/platform/streams/after_pause'
 
-/** While the user scrolls, nothing is fetched. */
+/** In milliseconds. Nothing is fetched until the user has not scrolled for this long. */
 export const scrollingPause = 250
 
 /** Between two tries, in milliseconds. */
@@ -17,7 +17,7 @@ interface ProfileRefreshOptions {
   includeSecurityNames: boolean
 }
 
-/** The users on screen, whose profiles it keeps up to date. */
+/** Keeps the profiles of the users on screen up to date. Its state is the set of their ids. */
 export class ProfileRefreshCubit extends Cubit<ReadonlySet<string>> {
   constructor(
     private readonly refreshProfiles: Pick<RefreshProfilesUseCase, 'call'>,
@@ -27,12 +27,12 @@ export class ProfileRefreshCubit extends Cubit<ReadonlySet<string>> {
     this.own(this.stream.pipe(afterPause(scrollingPause)).subscribe((userIds) => this.refresh(userIds)))
   }
 
-  /** Nobody while the screen is covered or the application hidden. */
+  /** Sets the users who are on screen: none while the screen is covered or the application is hidden. */
   show(userIds: ReadonlySet<string>): void {
     this.emit(userIds)
   }
 
-  /** Until it works or somebody else is on screen: a name that is missing comes back by itself. */
+  /** Tries until it succeeds or other users are on screen, so that a missing name appears without the user's help. */
   private async refresh(userIds: ReadonlySet<string>): Promise<void> {
     const wanted = this.begin('refresh')
     if (userIds.size === 0) return

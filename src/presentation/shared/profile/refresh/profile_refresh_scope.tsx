@@ -14,7 +14,7 @@ const hour = 3_600_000
 
 interface Scope {
   readonly visible: VisibleProfiles
-  /** Null where users appear in no workspace. */
+  /** Null if the screen shows no names from a workspace. */
   readonly names: WorkspaceNamesCubit | null
 }
 
@@ -22,9 +22,9 @@ const ScopeContext = createContext<Scope | null>(null)
 const VisibleUserContext = createContext<string | null>(null)
 
 interface ProfileRefreshScopeProps {
-  /** Users appear under the names that they have in this category of a workspace … */
+  /** The workspace category from which `showWorkspaceNames` takes the names. */
   categoryId?: string
-  /** … or, without one, under the full names of their identity. */
+  /** Also loads the names that users have in the category or, without a category, their full names. */
   showWorkspaceNames?: boolean
   /** In milliseconds. Profiles that were fetched more recently are not fetched again. */
   maxAge?: number
@@ -32,8 +32,8 @@ interface ProfileRefreshScopeProps {
 }
 
 /**
- * Stands around the content of a screen that shows other users, and keeps the profiles up to date that are really in
- * sight there: those that stand in a `VisibleProfileView`.
+ * To be put around the content of a screen that shows other users. Keeps the profiles up to date that are visible
+ * there. Each of them has to be shown in a `VisibleProfileView`.
  */
 export function ProfileRefreshScope({
   categoryId = '',
@@ -71,13 +71,13 @@ export function ProfileRefreshScope({
 
 interface VisibleProfileViewProps {
   userId: string
-  /** The user's name in the workspace is shown, where there is one. */
+  /** Whether the user's name in the workspace is shown, too. */
   showWorkspaceName?: boolean
-  /** One element that stays; its place on the screen counts. */
+  /** A single element that is not replaced later. The user counts as visible while this element is on the screen. */
   children: ReactNode
 }
 
-/** Marks what shows a user, so that the scope around it knows of whom the screen tells. */
+/** Marks the view of a user, so that the scope around it knows which users are visible. */
 export function VisibleProfileView({ userId, showWorkspaceName = true, children }: VisibleProfileViewProps) {
   const visible = useContext(ScopeContext)?.visible
   const place = useRef<HTMLSpanElement>(null)
@@ -94,7 +94,7 @@ export function VisibleProfileView({ userId, showWorkspaceName = true, children 
   )
 }
 
-/** Whether a scope keeps this user's profile up to date, so that no view around here has to. */
+/** Whether the surrounding scope keeps this user's profile up to date, so that the view does not have to. */
 export function useIsRefreshedByScope(userId: string): boolean {
   const scope = useContext(ScopeContext)
   return useContext(VisibleUserContext) === userId && scope !== null
@@ -103,12 +103,12 @@ export function useIsRefreshedByScope(userId: string): boolean {
 const noNames = { state: withoutNames, stream: NEVER }
 
 interface WorkspaceName {
-  /** Null for a user who has none there. */
+  /** Null while it is loading, and for a user who has no name there. */
   name: string | null
   isLoading: boolean
 }
 
-/** The name that the user has in the workspace of the screen; null where no workspace is in question. */
+/** Returns the user's name in the workspace of the screen; null if the screen shows no names from a workspace. */
 export function useWorkspaceName(userId: string): WorkspaceName | null {
   const names = useContext(ScopeContext)?.names
   const name = useCubitState(names ?? noNames, (state) => state.names.get(userId))

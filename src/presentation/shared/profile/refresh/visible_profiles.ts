@@ -2,11 +2,11 @@ import { Subject } from 'rxjs'
 
 export interface ProfileMark {
   readonly userId: string
-  /** It shows the name that the user has in a workspace. */
+  /** Whether the element also shows the user's name in a workspace. */
   readonly showWorkspaceName: boolean
 }
 
-/** Which of the marked profiles are on screen: not scrolled out of sight, not in a hidden tab. */
+/** Knows which of the marked profiles are on screen: neither scrolled out of sight, nor in a hidden tab. */
 export class VisibleProfiles {
   private readonly marks = new Map<Element, ProfileMark>()
   private readonly onScreen = new Set<ProfileMark>()
@@ -14,7 +14,7 @@ export class VisibleProfiles {
 
   readonly changes = new Subject<void>()
 
-  /** Returns the way to end it. */
+  /** Returns a function that removes the mark. */
   mark(element: Element, mark: ProfileMark): () => void {
     this.marks.set(element, mark)
     this.observer.observe(element)
@@ -37,7 +37,7 @@ export class VisibleProfiles {
     for (const { target, intersectionRect } of entries) {
       const mark = this.marks.get(target)
       if (!mark) continue
-      // One that only touches the edge of the screen has no area on it.
+      // An element that only touches the edge of the screen is reported as well, but has no area on it.
       if (intersectionRect.width > 0 && intersectionRect.height > 0) this.onScreen.add(mark)
       else this.onScreen.delete(mark)
     }

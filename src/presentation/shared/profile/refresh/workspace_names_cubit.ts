@@ -8,7 +8,7 @@ import { scrollingPause } from './profile_refresh_cubit'
 const namesKept = 100
 
 interface WorkspaceNamesState {
-  /** By user, the newest last; null for one who has no name there. */
+  /** By the user's id, the newest last; null for a user without a name in this category. */
   readonly names: ReadonlyMap<string, string | null>
   readonly hasFailure: boolean
 }
@@ -27,12 +27,12 @@ export class WorkspaceNamesCubit extends Cubit<WorkspaceNamesState> {
     this.own(this.visible.pipe(afterPause(scrollingPause)).subscribe((userIds) => this.load(userIds)))
   }
 
-  /** Null while the screen is covered or the application hidden: the names are read anew afterwards. */
+  /** Sets the users on screen. Null, for example while the screen is covered: all names are loaded again later. */
   show(userIds: ReadonlySet<string> | null): void {
     if (!userIds) this.emit(withoutNames)
     const visible = userIds ?? new Set()
     if (equalValues(visible, this.visible.value)) return
-    // An answer about others comes too late from now on.
+    // The answer for the users who were on screen before is no longer wanted.
     this.begin('load')
     this.visible.next(visible)
   }

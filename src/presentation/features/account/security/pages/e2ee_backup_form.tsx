@@ -46,11 +46,11 @@ interface E2EEBackupFormProps {
   cubit: SecurityCubit
 }
 
-/** The page that makes the first backup, or gives the one there is another password. */
+/** The page that creates a key backup, or changes the password of the existing one. */
 export function E2EEBackupForm({ mobileNumber, cubit }: E2EEBackupFormProps) {
   const translate = useTranslate()
   const form = useAppForm()
-  // Stays as it was found: the page must not change its words when the first backup is made.
+  // Keeps its first value, so that the texts of the page do not change once the first backup is made.
   const [hadBackup] = useState(cubit.state.hasE2EEBackup)
   const status = useCubitState(cubit, (state) => state.status)
   const [password, setPassword] = useState('')

@@ -12,7 +12,7 @@ interface E2EEBackupSetupPageProps {
   createCubit: () => SecurityCubit
 }
 
-/** Protects the account's key with a password. Answers true when there is a backup with the new one. */
+/** Creates a key backup, or changes the password of the existing one. Closes with true if that has worked. */
 export function E2EEBackupSetupPage({ mobileNumber, createCubit }: E2EEBackupSetupPageProps) {
   const translate = useTranslate()
   const cubit = useOwned(createCubit)
@@ -20,7 +20,7 @@ export function E2EEBackupSetupPage({ mobileNumber, createCubit }: E2EEBackupSet
   const verify = () => cubit.verifyBackup()
   useEffect(() => void cubit.verifyBackup(), [cubit])
 
-  // Whether there is a backup to replace decides what the form says: nothing is asked before that is known.
+  // The texts of the form depend on whether there is a backup, so it is shown only when that is known.
   if (state.isBackupStatusKnown) return <E2EEBackupForm mobileNumber={mobileNumber} cubit={cubit} />
   const hasFailed = state.backupVerificationStatus === 'failure' || state.status === 'failure'
   return (

@@ -10,13 +10,13 @@ interface SecurityActionTileProps {
   icon: typeof SvgIcon
   title: string
   subtitle: string
-  /** Shown when what the tile leads to is in force. */
+  /** Says that the protection is active. Absent if it is not. */
   activeLabel?: string
   isLoading?: boolean
   onTap: () => void
 }
 
-/** Leads to one of the things that make an account safe, and tells how it stands. */
+/** A button that opens one of the security settings, and shows whether it is active. */
 export function SecurityActionTile({
   icon,
   title,

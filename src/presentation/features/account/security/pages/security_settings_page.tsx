@@ -20,7 +20,7 @@ import type { SecurityCubit } from '../security_cubit'
 import type { SecurityState } from '../security_state'
 import { SecurityActionTile } from './security_action_tile'
 
-/** How safe the account on screen is, and the ways to make it safer. */
+/** The security settings of the account on screen. */
 export function SecuritySettingsPage({ createCubit }: { createCubit: () => SecurityCubit }) {
   const translate = useTranslate()
   const navigator = useNavigator()
@@ -34,7 +34,7 @@ export function SecuritySettingsPage({ createCubit }: { createCubit: () => Secur
   const accountId = state.backupAccountId
   const isLoading = state.status === 'loading'
   const backup = describeBackup(state)
-  /** What a page has done for one account says nothing about another. */
+  /** The result of a page must only be used for the account for which the page was opened. */
   const isSameAccount = () => cubit.state.backupAccountId === accountId
 
   const openTwoFactor = async () => {

@@ -19,7 +19,7 @@ import { StepContent } from '@/presentation/shared/layout/step_content'
 import type { SecurityCubit } from '../security_cubit'
 
 interface TwoFactorSetupPageProps {
-  /** As it was when the page was opened, which is there to change it. */
+  /** Whether two-step verification was on when the page was opened. The page switches it to the opposite. */
   isEnabled: boolean
   mobileNumber: string | undefined
   createCubit: () => SecurityCubit
@@ -40,7 +40,10 @@ const disabling = {
   done: 'label.two_factor_disabled',
 } as const
 
-/** Sets a password that signing in asks for besides the code, or takes it away. Answers whether there is one now. */
+/**
+ * Switches two-step verification on or off, by setting or removing its password. Closes with the new setting: true for
+ * on.
+ */
 export function TwoFactorSetupPage({ isEnabled, mobileNumber, createCubit }: TwoFactorSetupPageProps) {
   const translate = useTranslate()
   const form = useAppForm()
@@ -129,7 +132,7 @@ function findCurrentPasswordError(password: string): TextKey | null {
 }
 
 function findNewPasswordError(password: string): TextKey | null {
-  // Signing in would refuse a blank one.
+  // The sign-in page does not accept a blank password.
   return password.trim() === '' ? 'label.password_required' : findCurrentPasswordError(password)
 }
 

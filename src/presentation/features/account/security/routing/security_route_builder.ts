@@ -4,18 +4,18 @@ import type { IdentityRecoveryAction } from '@/domain/keys/identity_recovery_act
 export interface IdentityRecoveryRoute {
   userId: string
   initialAction: IdentityRecoveryAction
-  /** Runs after the key was restored or replaced; the page closes when it has ended. */
+  /** Called after the key was restored or replaced. The page closes when the returned promise resolves. */
   onRecovered: () => Promise<unknown>
 }
 
-/** The pages of this feature, for whoever opens them. */
+/** Builds the pages of this feature for other features. */
 export abstract class SecurityRouteBuilder {
   abstract buildSettings(): ReactNode
-  /** Answers whether there is a backup now. */
+  /** The page closes with true after it has created a backup, or changed the password of the existing one. */
   abstract buildBackup(): ReactNode
-  /** Answers whether two-step verification is on now. */
+  /** The page closes with the new setting: true if two-step verification is on now. */
   abstract buildTwoFactor(isOn: boolean): ReactNode
   abstract buildSessions(userId: string): ReactNode
-  /** Cannot be left by "back". Answers true when the account has its key again. */
+  /** "Back" does not close the page. It closes with true when the account has its key again. */
   abstract buildIdentityRecovery(recovery: IdentityRecoveryRoute): ReactNode
 }

@@ -19,9 +19,9 @@ function follow(first: string, events: readonly Event[]) {
 }
 
 it.each<[what: string, events: Event[], stands: string]>([
-  ['gives way at once at first', [[30, 'cab']], 'cab'],
+  ['takes the first new order at once', [[30, 'cab']], 'cab'],
   [
-    'rests after that',
+    'keeps a new order for two seconds',
     [
       [30, 'cab'],
       [2_029, 'bca'],
@@ -29,7 +29,7 @@ it.each<[what: string, events: Event[], stands: string]>([
     'cab',
   ],
   [
-    'moves when it has rested',
+    'takes another order after two seconds',
     [
       [30, 'cab'],
       [2_030, 'bca'],
@@ -37,18 +37,18 @@ it.each<[what: string, events: Event[], stands: string]>([
     'bca',
   ],
   [
-    'lets go at once of what was deleted',
+    'removes deleted chats at once',
     [
       [30, 'cab'],
       [40, 'ba'],
     ],
     'ba',
   ],
-  ['stands still under a finger', [[5_000, 'ca', 'touching']], 'abc'],
-  ['stands still for who looks further down', [[5_000, 'cab', 'furtherDown']], 'abc'],
-  ['closes gaps for them', [[5_000, 'ca', 'furtherDown']], 'ac'],
+  ['does not change under a finger', [[5_000, 'ca', 'touching']], 'abc'],
+  ['keeps its order while the user looks further down', [[5_000, 'cab', 'furtherDown']], 'abc'],
+  ['removes deleted chats even while the user looks further down', [[5_000, 'ca', 'furtherDown']], 'ac'],
   [
-    'does not rest while nobody looks',
+    'takes every new order while it is out of sight',
     [
       [30, 'cab'],
       [40, 'bca', 'elsewhere'],
@@ -56,7 +56,7 @@ it.each<[what: string, events: Event[], stands: string]>([
     'bca',
   ],
   [
-    'keeps the place of what was read later',
+    'keeps chats in place under a finger, even those that were loaded later',
     [
       [30, 'abcde', 'touching'],
       [40, 'abced', 'touching'],
@@ -68,12 +68,12 @@ it.each<[what: string, events: Event[], stands: string]>([
 })
 
 it.each<[what: string, events: Event[], touchedAt: number, meant: string | undefined]>([
-  ['right after a movement means the order before', [[500, 'cab']], 600, 'abc'],
-  ['before the movement can be seen as well', [[500, 'cab']], 505, 'abc'],
-  ['once the new order could be aimed at means that', [[500, 'cab']], 720, undefined],
-  ['never means an order that was there for a moment only', [[30, 'cab']], 60, undefined],
+  ['right after a change is meant for the order before', [[500, 'cab']], 600, 'abc'],
+  ['before the new order is visible is meant for the old one, too', [[500, 'cab']], 505, 'abc'],
+  ['is meant for the new order once the user could aim at it', [[500, 'cab']], 720, undefined],
+  ['is never meant for an order that was visible only for a moment', [[30, 'cab']], 60, undefined],
   [
-    'means the last order that could be aimed at',
+    'is meant for the last order at which the user could aim',
     [
       [500, 'cab'],
       [530, 'ba'],
@@ -81,7 +81,7 @@ it.each<[what: string, events: Event[], touchedAt: number, meant: string | undef
     560,
     'abc',
   ],
-  ['never means what stood there before its user came back', [[500, 'cab', 'elsewhere']], 560, undefined],
+  ['is never meant for an order from before the user came back', [[500, 'cab', 'elsewhere']], 560, undefined],
 ])('a touch %s', (_, events, touchedAt, meant) => {
   expect(order(meantOrder(follow('abc', events), touchedAt))).toBe(meant)
 })

@@ -74,7 +74,7 @@ async function beSeen() {
   for (let frame = 0; frame < 4; frame++) await new Promise(requestAnimationFrame)
 }
 
-it('a tap opens the chat that was touched, whatever comes meanwhile', async () => {
+it('opens the chat that the user has touched, even if the order changes meanwhile', async () => {
   await open()
 
   const before = performance.now()
@@ -92,7 +92,7 @@ it('a tap opens the chat that was touched, whatever comes meanwhile', async () =
   expect(opened).toEqual(['a', 'b'])
 })
 
-it('chats that were read later stand as still under a finger as the first ones', async () => {
+it('keeps chats in place under a finger, even if they were loaded later than the first ones', async () => {
   await open()
   arrange('abcdef')
   await expect.poll(order).toBe('abcdef')
@@ -105,7 +105,7 @@ it('chats that were read later stand as still under a finger as the first ones',
   await expect.poll(order, { timeout: 5_000 }).toBe('abcfde')
 })
 
-it('a tap on a chat that has just gone opens no other one', async () => {
+it('opens no other chat if the touched one has just been deleted', async () => {
   await open()
   const before = performance.now()
   arrange('bc')

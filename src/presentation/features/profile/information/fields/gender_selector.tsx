@@ -15,7 +15,7 @@ interface GenderSelectorProps {
 
 const icons = { male: MaleRounded, female: FemaleRounded }
 
-/** A second tap on the chosen one takes it back. */
+/** A tap on the selected gender clears the selection. */
 export function GenderSelector({ value, onChanged, enabled }: GenderSelectorProps) {
   const translate = useTranslate()
   const id = useId()

@@ -25,7 +25,7 @@ interface IdentityCardProps extends InfoFieldsProps {
   onVerify: () => void
 }
 
-/** Who somebody is, and where. */
+/** The personal details that say who the user is and where they live. */
 export function IdentityCard({ form, change, enabled, info, place, onVerify }: IdentityCardProps) {
   const translate = useTranslate()
   const isSameId = form.nationalId === (info.nationalId ?? '')
@@ -81,7 +81,7 @@ export function IdentityCard({ form, change, enabled, info, place, onVerify }: I
           <DateWheelPicker
             labelKey="label.birth_date"
             value={form.birthDate}
-            // Most people are about 25, and nobody was born today.
+            // The year picker begins 25 years ago, because many users are about 25, and none was born this year.
             yearsBack={25}
             onChanged={(birthDate) => change({ birthDate })}
             enabled={enabled}

@@ -32,7 +32,7 @@ const bloodTypeLabels: Record<BloodType, TextKey> = {
   'O-': 'label.blood_type_o_negative',
 }
 
-/** What a coach wants to know of a body. */
+/** The physical details that a coach wants to know: height, weight and blood type. */
 export function PhysicalInfoCard({ form, change, enabled }: InfoFieldsProps) {
   const translate = useTranslate()
   return (
@@ -86,7 +86,7 @@ interface BloodTypeFieldProps {
   enabled: boolean
 }
 
-/** A tap chooses one, or takes back the one that is chosen. */
+/** A tap opens the choice of a blood type or, if one is selected, clears it. */
 function BloodTypeField({ value, onChanged, enabled }: BloodTypeFieldProps) {
   const translate = useTranslate()
   const navigator = useNavigator()

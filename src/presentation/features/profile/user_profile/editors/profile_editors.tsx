@@ -39,7 +39,7 @@ export function ProfileBioEditor(props: EditorProps) {
 const userNameFormatter = new LowercaseAlphanumericFormatter()
 
 interface ProfileUserNameEditorProps extends EditorProps {
-  /** Null when nobody can say. */
+  /** Returns null if the service could not say. */
   isAvailable: (userName: string) => Promise<boolean | null>
 }
 

@@ -3,7 +3,7 @@ import type { TextKey } from '@/core/texts/text_table'
 export const shortestUserName = 3
 export const longestUserName = 20
 
-/** What is wrong with a user name. None at all is fine. */
+/** Returns what is wrong with a user name, or null. An empty one is allowed. */
 export function findUserNameError(userName: string): TextKey | null {
   if (userName === '') return null
   if (userName.length < shortestUserName) return 'error.username_too_short'

@@ -18,13 +18,13 @@ interface HeaderGalleryProps {
   photos: readonly ProfileImage[]
   photoIndex: number
   onSwiped: (index: number) => void
-  /** Only on the own profile. */
+  /** Only on the user's own profile. */
   own?: Pick<ProfileState, 'pendingPhotos' | 'isDeletingPhoto'> & { onAddPhoto: () => void }
-  /** What can be done here, at the end of the top. */
+  /** The menu button, at the end of the top row. */
   menu: ReactNode
 }
 
-/** The photos of a profile, and on the own one the way to add others. */
+/** The photos of a profile. On the user's own profile, there is also a button to add photos. */
 export function HeaderGallery({ userId, photos, photoIndex, onSwiped, own, menu }: HeaderGalleryProps) {
   const translate = useTranslate()
   const close = useClose()
@@ -68,7 +68,7 @@ export function HeaderGallery({ userId, photos, photoIndex, onSwiped, own, menu 
   )
 }
 
-/** As high as the page is wide, as long as something of what follows can be seen too. */
+/** As high as the page is wide, but low enough to leave some of the content below visible. */
 export const headerHeight = 'min(100cqw, max(128px, 100cqh - 56px), 480px)'
 
 const photoRowStyle = {
@@ -89,6 +89,6 @@ const topStyle = {
   display: 'flex',
   justifyContent: 'space-between',
   alignItems: 'start',
-  // Between the buttons the photo takes the taps.
+  // Without a height, the row does not cover the photo: taps between the buttons reach it.
   height: 0,
 } as const

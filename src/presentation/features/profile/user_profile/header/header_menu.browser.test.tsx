@@ -6,7 +6,7 @@ import { useCubitState } from '@/platform/state_holders/hooks'
 import { showView } from '@/presentation/shared/testing/show_view'
 import { HeaderMenu } from './header_menu'
 
-test('the menu is about the photo to which a finger has just swiped', async () => {
+test('applies the menu to the photo to which the user has just swiped', async () => {
   const deleted: number[] = []
   const cubit = new (class extends Cubit<{ shown: number }> {
     readonly swipe = (shown: number) => this.emit({ shown })
@@ -32,7 +32,7 @@ test('the menu is about the photo to which a finger has just swiped', async () =
   showView(<Photos />)
   const menu = page.getByRole('button')
   await expect.element(menu).toBeVisible()
-  // The page hears of it with the next frame.
+  // The scroll event comes with the next frame, after the click.
   page.getByTestId('photos').element().scrollTo({ left: 200, behavior: 'instant' })
   menu.element().dispatchEvent(new MouseEvent('click', { bubbles: true }))
   await page.getByRole('menuitem', { name: 'Delete' }).click()

@@ -9,7 +9,7 @@ import { RoundButton } from './round_button'
 
 interface HeaderMenuProps<T> {
   items: readonly PopupMenuItem<T>[]
-  /** What was chosen is being done. */
+  /** Whether the chosen action is still running. */
   isBusy?: boolean
   onChosen: (value: T) => void
 }
@@ -23,7 +23,7 @@ export function HeaderMenu<T>({ items, isBusy, onChosen }: HeaderMenuProps<T>) {
     async () => button.current && showPopupMenu(navigator, { anchor: button.current, label, items }),
     (chosen) => chosen !== null && onChosen(chosen),
   )
-  // On the own profile it is about the photo in sight.
+  // On the user's own profile, the menu is about the visible photo, which may have changed just before the tap.
   const open = useAfterScrolling(choose)
   return (
     <RoundButton ref={button} icon={MoreVertRounded} label={label} hasMenu isBusy={isBusy} onTap={open} />

@@ -2,7 +2,7 @@ import { Box } from '@mui/material'
 import { useObjectUrl } from '@/presentation/shared/pictures/use_object_url'
 import { ProfilePhotoUploadPreview } from '../../photos/profile_photo_upload_preview'
 
-/** The photos on their way into the profile, in the order in which they were added. */
+/** The photos that are being uploaded to the profile, in the order in which they were added. */
 export function PendingPhotos({ photos }: { photos: readonly Blob[] }) {
   if (photos.length === 0) return null
   return (
@@ -17,7 +17,7 @@ export function PendingPhotos({ photos }: { photos: readonly Blob[] }) {
       }}
     >
       {photos.map((photo, place) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: one that moves up shows its picture anew
+        // biome-ignore lint/suspicious/noArrayIndexKey: a photo that moves up is just rendered again
         <PendingPhoto key={place} photo={photo} />
       ))}
     </Box>

@@ -8,11 +8,11 @@ import { ProgressiveProfileImage } from '@/presentation/shared/profile/photos/pr
 interface PhotoCardProps {
   userId: string
   image: ProfileImage
-  /** In sight, or the next one to be. */
+  /** Whether the photo is visible or next to the visible one. */
   isNear: boolean
 }
 
-/** One photo, to be looked at closely. Where there is more room at its sides, its colours fill it. */
+/** One photo, which can be zoomed. If the card is wider than the photo, blurred colours of the photo fill the rest. */
 export function PhotoCard({ userId, image, isNear }: PhotoCardProps) {
   return (
     <Box sx={cardStyle}>

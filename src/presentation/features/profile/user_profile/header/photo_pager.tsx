@@ -9,7 +9,7 @@ import { TopIndicator } from './top_indicator'
 interface PhotoPagerProps {
   userId: string
   photos: readonly ProfileImage[]
-  /** The photo in sight. */
+  /** The index of the visible photo. */
   index: number
   onSwiped: (index: number) => void
 }
@@ -19,7 +19,7 @@ export function PhotoPager({ userId, photos, index, onSwiped }: PhotoPagerProps)
   const isRightToLeft = useTheme().direction === 'rtl'
   const row = useRef<HTMLDivElement>(null)
   const fileId = photos[index]?.fileId
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another photo in the same place moves the row too
+  // biome-ignore lint/correctness/useExhaustiveDependencies: also needed when another photo gets the same index
   useLayoutEffect(() => {
     if (!row.current || pageInSight(row.current) === index) return
     row.current.scrollLeft = index * row.current.clientWidth * (isRightToLeft ? -1 : 1)
@@ -40,7 +40,7 @@ export function PhotoPager({ userId, photos, index, onSwiped }: PhotoPagerProps)
             key={image.fileId}
             userId={userId}
             image={image}
-            // The neighbours are there before they are swiped into sight.
+            // The photos next to the visible one are loaded before the user swipes to them.
             isNear={Math.abs(place - index) <= 1}
           />
         ))}
@@ -58,7 +58,7 @@ function NoPhoto() {
   )
 }
 
-/** From right to left the position counts downwards from zero. */
+/** Returns the index of the visible photo. In right-to-left layouts, `scrollLeft` is negative. */
 function pageInSight({ scrollLeft, clientWidth }: HTMLElement): number {
   return clientWidth > 0 ? Math.round(Math.abs(scrollLeft) / clientWidth) : 0
 }

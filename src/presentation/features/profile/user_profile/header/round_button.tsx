@@ -7,15 +7,15 @@ interface RoundButtonProps {
   ref?: Ref<HTMLButtonElement>
   icon: typeof SvgIcon
   label: string
-  /** Points along the way of reading. */
+  /** The icon shows a direction, and is mirrored in right-to-left languages. */
   isDirected?: boolean
-  /** Shows that what it does is being done. */
+  /** The button's action is running: a spinner replaces the icon, and taps are ignored. */
   isBusy?: boolean
   hasMenu?: boolean
   onTap: () => void
 }
 
-/** A button that can be seen on any photo. */
+/** A button with a dark background, so that it is visible on any photo. */
 export function RoundButton({
   ref,
   icon: Icon,
@@ -35,7 +35,7 @@ export function RoundButton({
       sx={({ roles }) => ({
         isolation: 'isolate',
         color: 'white',
-        // The ground is smaller than what can be hit.
+        // The visible background is smaller than the touch area.
         '&::before': {
           content: '""',
           position: 'absolute',

@@ -1,7 +1,7 @@
 import { Box } from '@mui/material'
 import { black, white } from '@/core/theme/colors'
 
-/** How many photos there are, and which one is in sight; nothing for a single one. */
+/** One bar for each photo, with the visible one highlighted. Not shown for a single photo. */
 export function TopIndicator({ count, index }: { count: number; index: number }) {
   if (count <= 1) return null
   return (
@@ -19,7 +19,7 @@ export function TopIndicator({ count, index }: { count: number; index: number })
     >
       {Array.from({ length: count }, (_, place) => (
         <Box
-          // biome-ignore lint/suspicious/noArrayIndexKey: a bar is nothing but its place
+          // biome-ignore lint/suspicious/noArrayIndexKey: the bars differ only by their index
           key={place}
           sx={{
             flex: 1,

@@ -12,11 +12,11 @@ interface AccountTileProps {
   value?: string | null
   /** For numbers and names that run from left to right in every language. */
   isLeftToRight?: boolean
-  /** Without it the tile only tells. */
+  /** If absent, the tile is plain text instead of a button. */
   onTap?: () => void
 }
 
-/** One thing to know about a user. */
+/** One row of a profile: a label and its value. */
 export function AccountTile({
   icon,
   label,

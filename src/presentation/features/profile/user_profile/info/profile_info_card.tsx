@@ -10,7 +10,7 @@ import type { UserProfile } from '@/domain/profile/user_profile'
 import { guideStep } from '@/presentation/shared/guide/guide_marks'
 import { AccountTile } from './account_tile'
 
-/** What the owner can do with the own details. */
+/** What users can do with the details of their own profile. */
 export interface OwnProfileActions {
   editName: () => void
   editUserName: () => void
@@ -20,13 +20,13 @@ export interface OwnProfileActions {
 
 interface ProfileInfoCardProps {
   profile: UserProfile
-  /** Only on the own profile. */
+  /** Only on the user's own profile. */
   own?: OwnProfileActions & { mobileNumber: string }
-  /** Only on somebody else's. */
+  /** Only on the profile of another user. */
   onOpenChat?: () => void
 }
 
-/** What a profile says of its user. */
+/** The details of a profile, such as the name and the bio. */
 export function ProfileInfoCard({ profile, own, onOpenChat }: ProfileInfoCardProps) {
   const translate = useTranslate()
   const { isDeleted, name, userName, bio } = profile
