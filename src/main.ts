@@ -1,4 +1,5 @@
-// The build writes the version into these modules. Imported here, they change this small file and not a large one.
+// The build writes the version into these modules. Imported here, they make each version change this small file, not a
+// large one.
 import '@/infrastructure/device/build_app_info_provider'
 import '@/infrastructure/http/base_url_configs'
 import { firstScreenDrawing } from '@/composition/start/first_screen_drawing'
@@ -29,7 +30,8 @@ const early = {
 const keptStyles = import.meta.env.PROD ? findKeptStyles() : null
 // Styles are only stored for signed-in users, so the user most likely still is signed in.
 if (keptStyles) readFiles('signed-in')
-// The first screen asks for a phone number: not for users who have requested a code already, or are signed in.
+// The prerendered first screen asks for a phone number. Users who have requested a code already, or are signed in, do
+// not need it.
 const isNewUser = early.secureStorage.keys('').then(
   (keys) => !keys.some((key) => key.startsWith(signInStepPrefix) || key.startsWith(accessTokenPrefix)),
   () => false,
@@ -37,7 +39,8 @@ const isNewUser = early.secureStorage.keys('').then(
 // Once the logo has been drawn, restores the stored styles, while the storages are still answering.
 const stylesReady = new Promise<void>(afterNextFrame).then(() => {
   if (keptStyles) restoreStyles(keptStyles)
-  // Otherwise the first text would request the font, and would be laid out twice: first in a fallback font.
+  // Loads the font in advance. Otherwise the first text would request it, and would be laid out twice: first in a
+  // fallback font.
   document.fonts.load('1em Vazirmatn', 'ا a').catch(() => {})
 })
 // Only the window with the turn may use the database file. Any other ends its worker, which may have opened it already.
@@ -95,7 +98,10 @@ function readFiles(start: 'signed-in' | 'signed-out'): void {
   }
 }
 
-/** Usually the connection was lost during the first visit: afterwards, the application's files are on the device. */
+/**
+ * Says that the application could not be loaded. Usually the connection was lost during the first visit: afterwards,
+ * the files are on the device.
+ */
 function sayThatLoadingFailed(error: unknown): void {
   keepEarlyText(document)
   const language = document.documentElement.lang === 'en' ? 1 : 0

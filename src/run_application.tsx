@@ -8,6 +8,6 @@ export function run({ isDrawn, ...early }: Omit<EarlyStart, 'update'> & { isDraw
   if (!root) return
   const update = new ApplicationUpdate()
   const started = startApplication(new PageRoot(root, isDrawn), { ...early, update })
-  // Not in development, where the files change all the time and must not be stored for offline use.
+  // In development, the files change all the time, and must not be stored for offline use.
   if (import.meta.env.PROD) void update.start(started)
 }

@@ -97,7 +97,7 @@ export class ChatSocket {
     for (const listener of this.listeners) {
       if (listener.userId === userId && listener !== cause) listener.send(event, payload)
     }
-    // The state is saved after each request, but simulated people also send messages without one.
+    // The state is saved after each request, but simulated people send messages without any request.
     this.options.state.saveSoon()
   }
 

@@ -38,7 +38,8 @@ export class Faults {
       order.path.startsWith('*') ||
       order.path === socketPath ||
       basePaths.some((base) => isBelow(order.path, base))
-    // Otherwise a test with a misspelt path could pass without the fault that it needs.
+    // Refuses a path that belongs to no service. Otherwise a test with a misspelt path could pass without the fault
+    // that it needs.
     if (!reachable) throw new FieldError(`No local service lives at ${order.path}`)
     this.orders.push({ order, left: order.times ?? 1 })
   }

@@ -24,7 +24,7 @@ const dayMilliseconds = 86_400_000
 /** Two more athletes. `second` trains with the coach, and `third` has asked to. Nobody can sign in as them. */
 const second = { id: '5f0c8a52-6d1e-4b7a-9c43-1a2b3c4d5e04', name: 'سارا مرادی' }
 const third = { id: '5f0c8a52-6d1e-4b7a-9c43-1a2b3c4d5e05', name: 'کاوه نوری' }
-/** Has offered to coach the athlete, who already has a coach. */
+/** A coach who has offered to train the athlete, although the athlete already has a coach. */
 export const secondCoach = { id: '5f0c8a52-6d1e-4b7a-9c43-1a2b3c4d5e06', name: 'بهرام صالحی' }
 
 /** Creates the programs, results and relationships that exist from the start, and more of them for tests. */

@@ -2,7 +2,6 @@ import { digits, fields, optional, text } from '../frame/fields.ts'
 import { Refusal } from '../frame/refusal.ts'
 import { readBody, readQuery, type Service } from '../frame/service.ts'
 
-/** The devices on which an account is signed in. */
 export const deviceSessions: Service = {
   path: '/security/api/v1',
   start(http, { sessions, signedIn }) {

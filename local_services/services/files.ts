@@ -223,7 +223,7 @@ export const files: Service = {
         'accept-ranges': 'bytes',
         'content-length': String(end - start),
         'content-type': file.mimeType,
-        // Otherwise the scripts of an uploaded web page would run in the application's origin.
+        // Keeps the scripts of an uploaded web page from running in the application's origin.
         'content-security-policy': 'sandbox',
         'x-content-type-options': 'nosniff',
         ...(range && { 'content-range': `bytes ${start}-${end - 1}/${file.size}` }),

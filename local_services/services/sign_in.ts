@@ -70,7 +70,8 @@ function answer({ id, mobile, email }: Account, tokens?: Tokens) {
     isTwoFactorAuthentication: false,
     twoFactorAuthToken: null,
     token: tokens?.accessToken ?? '',
-    // Only `sessionSelector` gives new tokens. A client that keeps `refreshToken` is signed out when it refreshes them.
+    // Only `sessionSelector` gives new tokens. A client that stores `refreshToken` instead is signed out at the next
+    // refresh.
     refreshToken: tokens ? `superseded-${tokens.refreshToken.slice(-8)}` : '',
     sessionSelector: tokens?.refreshToken ?? null,
   }

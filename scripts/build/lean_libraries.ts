@@ -2,7 +2,7 @@ import type { Plugin } from 'vite'
 
 /** Replaces code of libraries that does needless work. */
 const changes = [
-  // A theme that is created at each start, for pages without one. All of ours have one.
+  // The library creates this theme at each start, for pages without one. All of ours have one.
   { file: '@mui/material/Box/Box.mjs', from: 'createTheme()', to: '{}' },
   { file: '@mui/material/styles/defaultTheme.mjs', from: 'createTheme()', to: '{}' },
   // A regular expression with 400 names, created at each start, which takes browsers ten times as long as a set.
@@ -11,7 +11,7 @@ const changes = [
     from: /\/\^\(\(([\w|:-]+)\)\|(\(.+\))\)\$\//,
     to: "{ names: new Set('$1'.split('|')), test(name) { return this.names.has(name) || /^$2$/.test(name) } }",
   },
-  // A copy of the encoder's code for each voice message, which the browser keeps until its URL is revoked.
+  // Each voice message makes a copy of the encoder's code, which the browser keeps until its URL is revoked.
   {
     file: '@mediabunny/aac-encoder/dist/bundles/mediabunny-aac-encoder.mjs',
     from: 'return worker;',

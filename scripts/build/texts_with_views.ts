@@ -33,7 +33,7 @@ export function textsWithViews(): Plugin {
       const own = [...keysOf(chunk.fileName, chunks)].filter((key) => !earlier.some((keys) => keys.has(key)))
       if (own.length === 0) return null
       const rows = Object.fromEntries(own.map((key) => [key, texts[key]]))
-      // On the first line, so that all other lines keep their numbers in the source map.
+      // The texts go on the first line, so that all other lines keep their numbers in the source map.
       return { code: `Object.assign(${table},${JSON.stringify(rows)});${code}`, map: null }
     },
   }

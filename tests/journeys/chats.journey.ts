@@ -11,7 +11,7 @@ journeyAtHome(
     const [sara = '', other = ''] = people.slice(-2)
     await phone.open()
     await phone.tap('label.chats')
-    // By the peer's id, because rows change their places while messages arrive.
+    // Finds a chat by the peer's id, because rows change their places while messages arrive.
     const chatWith = (id: string) => phone.page.locator(`[data-peer="${id}"]`)
     residents.say(coach.id, 'قرار فردا سر جایش است؟', { from: sara })
     await chatWith(sara).getByText('قرار فردا سر جایش است؟').waitFor()

@@ -37,7 +37,7 @@ journeyAtHome('a coach finishes the demo of a sample program, and restarts it', 
   await phone.page.getByRole('button', { name: phone.words('workout.samples.superset.title') }).tap()
   await phone.tap('workout.demo.open')
   await phone.tap('workout.session.start')
-  // One group; three rounds of two movements, with a rest between the rounds.
+  // Begins the group, and does three rounds of two movements, with a rest between the rounds.
   await goOn(phone, 1 + 3 * 2 + 2)
   await phone.see('workout.guided.finished')
   await phone.find('button', 'workout.demo.restart').last().tap()

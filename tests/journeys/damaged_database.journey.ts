@@ -12,9 +12,9 @@ journeyAtHome(
     phone.services.residents.say(coach.id, 'سلام')
     await phone.see('سلام')
     await phone.close()
-    // Opens any file of the same origin, so that the application does not start.
+    // Opens a file of the same origin, which gives access to the storage without starting the application.
     await phone.open('/icons/icon.svg')
-    // Repeated, because the worker of the previous page may still hold the files for a moment.
+    // Tries until it succeeds, because the worker of the previous page may still hold the files for a moment.
     await phone.page.waitForFunction(damageDatabase, undefined, { polling: 200 })
 
     await phone.restart()
@@ -37,7 +37,7 @@ async function damageDatabase(): Promise<boolean> {
     for await (const file of files.values()) {
       if (!(file instanceof FileSystemFileHandle)) continue
       const writing = await file.createWritable({ keepExistingData: true })
-      // After the header that the pool of files keeps at the beginning of each file.
+      // Writes after the header that the pool of files keeps at the beginning of each file.
       await writing.write({ type: 'write', position: 4096, data: new Uint8Array(8192).fill(7) })
       await writing.close()
     }

@@ -44,7 +44,7 @@ journey('a signed-in user can open the application without a network', async ({ 
 
 journey('a page whose code cannot be loaded says so, and offers a way back', async ({ phone }) => {
   phone.expectError('profile_pages-')
-  // Without a service worker, which would load the page's code before its first use.
+  // Starts no service worker, because it would load the page's code before its first use.
   await phone.page.addInitScript(() => {
     Object.assign(navigator.serviceWorker, { register: async () => undefined })
   })

@@ -50,9 +50,10 @@ export const journey = test.extend<Journey>({
   takePhone: async ({ browser, services, task, onTestFinished }, use) => {
     const phones: Phone[] = []
     const reports: string[] = []
-    // Thrown here: if this fixture failed at its end, `services` would not be closed, and a retry would reuse them.
+    // Throws the errors here. If this fixture failed at its end, `services` would not be closed, and a retry would
+    // reuse them.
     onTestFinished(() => {
-      // Without a stack, because it would only lead to this line.
+      // The stack would only lead to this line.
       if (reports.length > 0) throw Object.assign(new Error(reports.join('\n\n')), { stack: '' })
     })
     await use(async ({ of: owner, services: own = services, ...options } = {}) => {

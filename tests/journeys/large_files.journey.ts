@@ -82,7 +82,8 @@ async function interrupt(transfer: 'upload' | 'download', operation: FileOperati
   const run = () =>
     page.evaluate(([transfer, operation]) => media[transfer](operation), [transfer, operation] as const)
   for (let time = 1; time <= 10; time++) {
-    // At most half of the file. Otherwise the transfer might finish before the browser has ended.
+    // Interrupts after half of the file at the latest. Otherwise the transfer might finish before the browser has
+    // ended.
     const reached = (time * megabytes) / 20
     const way = (['network', 'close', 'kill'] as const)[time % 3]
     if (way === 'close' || way === 'kill') {
@@ -91,7 +92,7 @@ async function interrupt(transfer: 'upload' | 'download', operation: FileOperati
       await ways[way]()
       expect(await running).toBe('ended')
     } else {
-      // Any part may come next: it depends on the computer how much was transferred before the last interruption.
+      // The fault may hit any part: how much was transferred before the last interruption depends on the computer.
       const [method, path] = transfer === 'upload' ? ['PUT', 'parts/*/*'] : ['GET', 'contents/*']
       services.services.faults.order({ method, path: `/file/api/${path}`, answer: 'half' })
       expect(await run()).toMatch(/^errors\./)

@@ -37,7 +37,8 @@ withFileHost('a video and a voice message arrive on another phone, and play ther
 
   await hers.find('button', 'chat.record_voice').hover()
   await hers.page.mouse.down()
-  // At least 4 seconds on the timer: a busy machine opens the microphone late, and its timer can skip seconds.
+  // Waits for at least 4 seconds on the timer: a busy machine opens the microphone late, and its timer can skip
+  // seconds.
   await hers.page
     .locator('[role=timer]')
     .filter({ hasText: /^۰۰:(۰[۴-۹]|[۱-۵])/ })

@@ -107,7 +107,7 @@ journeyAtHome('older messages load without moving a scrolling list', async ({ ta
     await phone.settle()
     await swipe(phone, { x: 200, y: 400 }, { x: 200, y: 600 }, pause)
     await phone.settle()
-    // A swipe that the browser could take for "back".
+    // The browser could take this swipe for "back".
     await swipe(phone, { x: 60, y: 500 }, { x: 340, y: 500 })
     await phone.settle()
     expect(await list.evaluate((view) => -view.scrollTop)).toBeLessThan(700)

@@ -104,7 +104,7 @@ journeyAtHome(
 
     await tapTile(phone, friend.name)
     await phone.see('label.show_messaging_page')
-    // A swipe that the browser could take for "back".
+    // The browser could take this swipe for "back".
     await swipe(phone, { x: 60, y: 600 }, { x: 340, y: 600 })
     residents.block(coach.id, true)
     await phone.see('label.profile_unavailable')

@@ -117,7 +117,8 @@ journeyAtHome(
     await phone.open()
     await openProgram(phone, name)
     await beginSession(phone)
-    // The group, two movements, the rest, and both movements again.
+    // Begins the group, confirms two movements, skips the rest, and confirms both again. The second tap comes too soon
+    // to count.
     const begin = phone.find('button', 'workout.execution.start_group')
     await tapOn(phone, [100, 400, 500, 500, 500, 500, 500], begin)
     await phone.see('workout.guided.all_done')

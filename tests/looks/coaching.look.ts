@@ -33,7 +33,7 @@ async function assignments(phone: Phone) {
 async function assignment(phone: Phone) {
   await assignments(phone)
   await phone.page.getByRole('heading', { name: weekly }).tap()
-  // The action that cancels the assignment is in the menu, because this coach may record the workouts.
+  // This coach may run the sessions, so the button that cancels the assignment is in the menu.
   await phone.find('button', 'label.menu').waitFor()
 }
 

@@ -5,7 +5,7 @@ import { buildClient } from '../phone/build_client'
 import { browserOptions, Phone } from '../phone/phone'
 import { serveClient } from '../phone/serve_client'
 
-/** For each screen, by its name, the way to it from the start of the application. */
+/** Maps the name of each screen to the way there from the start of the application. */
 export type Screens = Record<string, (phone: Phone) => Promise<void>>
 
 const named: Screens = Object.fromEntries(
@@ -100,7 +100,7 @@ async function lookAt(name: string, browser: Browser, clientFolder: string): Pro
   return faults.length === 0
 }
 
-/** All pictures of a screen side by side, to see it at one glance. */
+/** Saves all pictures of a screen side by side, so that they can be seen at one glance. */
 async function drawSheet(browser: Browser, pictures: Buffer[], path: string) {
   const page = await browser.newPage({ viewport: { width: pictures.length * 424 + 12, height: 939 } })
   const images = pictures.map((picture) => `<img src="data:image/png;base64,${picture.toString('base64')}">`)

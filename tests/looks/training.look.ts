@@ -84,7 +84,7 @@ export const screens: Screens = {
   training_prepare: session,
   training_stage: async (phone) => {
     await session(phone)
-    // Past the warm-up, to a set whose load depends on the athlete's strength.
+    // Goes past the warm-up, to a set whose load depends on the athlete's strength.
     await goOn(phone, 9)
     await phone.see('پرس سینه هالتر')
   },

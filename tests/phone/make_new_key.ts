@@ -1,6 +1,6 @@
 import type { Phone } from './phone'
 
-/** From the recovery page, for an account whose key is out of reach, to its home page. */
+/** Replaces a key that is out of reach, and so leads from the recovery page to the home page. */
 export async function makeNewKey(phone: Phone, password: string) {
   await phone.tap('label.identity_reset')
   await phone.write(password, 'label.identity_new_password')

@@ -1,6 +1,6 @@
 import type { Phone } from './phone'
 
-/** Leads there from the home page, through the drawer. */
+/** Leads from the home page to the account management, through the drawer. */
 export async function openAccountManagement(phone: Phone) {
   await phone.tap('label.open_menu')
   await phone.tap('label.settings')

@@ -7,7 +7,7 @@ export async function openCoaching(phone: Phone, page: 'programs' | 'athletes' |
   const section: TextKey =
     page === 'programs' ? 'workout.dashboard.workout_menu' : 'workout.dashboard.athletes_menu'
   await phone.tap(section)
-  // By the text alone, because the button also contains the name of the sport.
+  // Finds the entry by its text alone, because the button also contains the name of the sport.
   const entry = phone.page
     .getByRole('button')
     .getByText(phone.words(`workout.management.${page}`), { exact: true })

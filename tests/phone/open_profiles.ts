@@ -2,7 +2,7 @@ import { friend } from '../../local_services/people/first_people'
 import { tapTile } from './open_security'
 import type { Phone } from './phone'
 
-/** Leads there from the home page, through the drawer. */
+/** Leads from the home page to the user's own profile, through the drawer. */
 export async function openOwnProfile(phone: Phone) {
   await phone.tap('label.open_menu')
   await tapTile(phone, 'drawer.current_account')

@@ -26,7 +26,7 @@ const fixedOrigin = 'http://localhost'
 
 export const browserOptions = {
   executablePath: findChromium(),
-  // A fake microphone that beeps. And as on phones, a touch that has moved by more than 8 pixels is no tap.
+  // Provides a fake microphone that beeps. As on phones, a touch that has moved by more than 8 pixels is no tap.
   args: ['--use-fake-device-for-media-stream', '--touch-slop-distance=8'],
 }
 
@@ -192,7 +192,7 @@ export class Phone {
 
   /** Gives the permission for notifications. From now on, push messages arrive even while the application is closed. */
   async allowNotifications() {
-    // Started first, because the application registers as soon as it has the permission.
+    // The push service starts first, because the application registers as soon as it has the permission.
     this.pushService ??= await PushService.start(this.page, this.client)
     await this.page.context().grantPermissions(['notifications'])
   }
@@ -288,7 +288,7 @@ function screen(brightness: Brightness) {
     viewport: { width: 412, height: 915 },
     hasTouch: true,
     isMobile: true,
-    // As on many phones whose users read Persian.
+    // Many phones whose users read Persian are set to English.
     locale: 'en-US',
     timezoneId: 'Asia/Tehran',
     colorScheme: brightness,
@@ -297,7 +297,7 @@ function screen(brightness: Brightness) {
 
 /** Stores the language, as the application does when its user chooses one. */
 async function chooseLanguage(page: Page, language: Language) {
-  // Opens any file of the same origin, so that the application does not start.
+  // Opens a file of the same origin, which gives access to the storage without starting the application.
   await page.goto('/icons/icon.svg')
   await page.evaluate(
     (wanted) =>

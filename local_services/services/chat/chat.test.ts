@@ -97,7 +97,7 @@ it('sends a message once, even if its acknowledgement was lost', async () => {
   expect(page.messages).toMatchObject([{ messageId, clientKey: `${namespace}:${keys}` }])
 })
 
-it('keeps ordinary messages for each device until that device has acknowledged them', async () => {
+it('keeps messages, except timed ones, for each device until that device has acknowledged them', async () => {
   const phone = await signInDevice(running, athlete)
   const tablet = await signInDevice(running, athlete)
   await catchUp(phone.socket)

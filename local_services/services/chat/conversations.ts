@@ -47,7 +47,7 @@ export function findMessage({ messages }: Conversation, id: string): Message | u
 export const messagesFor = ({ messages, cleared }: Conversation, userId: string): Message[] =>
   messages.slice(placeAfter(messages, cleared[userId]))
 
-/** The user's messages without timed ones, as history, ordinary delivery and seen ranges need them. */
+/** The messages that a user has not cleared, without timed ones. */
 export const ordinaryMessagesFor = (conversation: Conversation, userId: string): Message[] =>
   messagesFor(conversation, userId).filter((message) => !isTimed(message))
 

@@ -26,12 +26,12 @@ export interface Message {
   readonly clientKey: string | null
   /** The id of the device that sent the message. */
   readonly sentFrom: string | null
-  /** For timed messages: how long after being seen they disappear. Null for ordinary messages. */
+  /** How long after being seen a timed message disappears. Null for all other messages. */
   readonly ttlSeconds: number | null
   revision: number
   editedAt: number | null
   seenAt: number | null
-  /** The receiver's devices that have a timed message. For ordinary ones, see `deliveredThrough` in `devices.ts`. */
+  /** The receiver's devices that have a timed message. For other messages, see `deliveredThrough` in `devices.ts`. */
   readonly deliveredTo: string[]
 }
 

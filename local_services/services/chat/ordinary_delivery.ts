@@ -21,7 +21,9 @@ const requestFields = variants('operation', {
 
 /** The estimated size of a page without its messages. */
 const envelopeBytes = 2048
-/** The continuation if not even the first message fitted into the page. */
+/**
+ * The continuation, with which the client asks for the next page, if not even the first message fitted into the page.
+ */
 const fromBeginning = 'beginning'
 
 /** Ordinary (not timed) messages that a device has missed. It asks for them by peer and page, and acknowledges them. */

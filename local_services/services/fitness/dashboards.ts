@@ -31,7 +31,10 @@ export const dashboards: Service = {
 
     type Known = ReturnType<typeof assignmentsFor>
 
-    /** Returns the sessions that are planned for a day. Training one on that day counts, even if it was due earlier. */
+    /**
+     * Returns the sessions that are planned for a day. A run on that day counts, even if it makes up for an earlier
+     * date.
+     */
     const sessionsOn = (date: string, known: Known) => {
       const missed: Outcome = date < dayAt(now()) ? 'Skipped' : 'NotStarted'
       return known

@@ -30,7 +30,7 @@ export class MovementLibrary {
     readonly ownerId: string,
     readonly groupId: string,
   ) {
-    // Clients could confuse the ids of groups and categories, because they look alike.
+    // Refuses the id of a category, which clients could send by mistake, because it looks like that of a group.
     if (!sports.some(({ group }) => group.id === groupId)) throw new Refusal('workspace.invalid_group')
     const opened = state.table<boolean>('opened_movement_libraries')
     const name = `${ownerId}/${groupId}`

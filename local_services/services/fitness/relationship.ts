@@ -54,7 +54,10 @@ export function beginRelationship(
   relationshipsIn(state).set(relationship.id, relationship)
 }
 
-/** Returns whose records are requested. Users may only see their own, and those of athletes whom they coach. */
+/**
+ * Returns the id of the athlete whose records are requested. Users may only see their own, and those of athletes whom
+ * they coach.
+ */
 export function athleteFor(
   state: State,
   userId: string,

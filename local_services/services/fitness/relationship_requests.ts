@@ -57,7 +57,7 @@ export function currentRequests(frame: Frame): RelationshipRequest[] {
   return all
 }
 
-/** Coaches and athletes ask each other to work together, and can end that again. */
+/** Coaches and athletes ask each other to work together, and can stop working together. */
 export const relationshipRequests: Service = {
   path: '/fitness/api/v1',
   start(http, frame) {

@@ -110,7 +110,7 @@ export const sportsProfiles: Service = {
   },
 }
 
-/** The same profiles as others see them, combined with information from other services. */
+/** The profiles of coaches and athletes as others see them, combined with information from other services. */
 export const sportsWorkspaces: Service = {
   path: '/sports-aggregate/api/v1',
   start(http, frame) {

@@ -30,7 +30,10 @@ export const foreignNationalId = '0099999994'
 /** For tests: the register answers inquiries about this national ID only when they are repeated. */
 export const slowNationalId = '0088888886'
 
-/** In milliseconds: until a payment is known, the register answers, a fee is refunded, an unpaid inquiry expires. */
+/**
+ * In milliseconds: how long it takes until a payment is known, the register answers, a fee is refunded, and an unpaid
+ * inquiry expires.
+ */
 const hearing = 2_000
 const asking = 10_000
 const refunding = 10_000

@@ -131,7 +131,7 @@ export function settleAtGateway(
   place: Place,
   payment: Payment,
   status: PaymentStatus,
-  /** In milliseconds: until the outcome counts, and from then on until the gateway tells the wallet service. */
+  /** In milliseconds: the outcome counts after `takes`, and `tellsAfter` later the gateway tells the wallet service. */
   { takes = 0, tellsAfter = 0 } = {},
 ): void {
   if (payment.status !== 'AwaitingGateway' || payment.result) return

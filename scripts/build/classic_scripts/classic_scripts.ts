@@ -22,7 +22,7 @@ export function classicScripts({ starts, readAhead }: Options): Plugin {
     enforce: 'post',
     config: () => ({
       build: {
-        // Otherwise each file would list others for the browser to preload, by names that change later.
+        // Keeps the files from listing others for the browser to preload, because the names of these change later.
         modulePreload: false,
         // Exports keep their names. With shortened ones, an additional function could change all files.
         rolldownOptions: {

@@ -23,7 +23,7 @@ export function nameScripts(
   return html.replace(moduleScript, (_tag, source: string) => {
     const entry = scriptOf(source)
     const early = withImports([entry.fileName, ...entry.dynamicImports], importsOf)
-    // As `script` tags, so that the browser not only loads the files while the entry runs, but also compiles them.
+    // With `script` tags, the browser not only loads the files while the entry runs, but also compiles them.
     const tags = [...early].map(
       (name) => `<script defer crossorigin src="${addresses[`./${name}`]}"></script>`,
     )

@@ -25,7 +25,7 @@ export async function rewriteFiles(
   built: readonly Rollup.OutputChunk[],
   { dir, loader, frequent }: { dir: string; loader: string; frequent: readonly string[] },
 ) {
-  // By the paths that the files will have, because their source maps are relative to these.
+  // The keys are the paths that the files will have, because their source maps are relative to these.
   const files = new Map(built.map((file) => [join(dir, file.fileName), file]))
   const isFrequent = ({ isEntry, moduleIds }: Rollup.OutputChunk) =>
     isEntry || moduleIds.some((id) => frequent.some((module) => id.endsWith(module)))

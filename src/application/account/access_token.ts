@@ -6,7 +6,7 @@ export function sessionIdOf(accessToken: string | null): string | null {
   return typeof sid === 'string' ? sid : null
 }
 
-/** Returns whether the token has expired at a time in milliseconds; false if it names no end: the service decides. */
+/** Returns whether the token has expired at the time `now`, in milliseconds; false if the token does not say when. */
 export function hasExpired(accessToken: string, now: number): boolean {
   const { exp } = claimsOf(accessToken)
   return typeof exp === 'number' && exp * 1000 <= now

@@ -1,4 +1,4 @@
-/** Several steps of one sign-out have failed. The account is signed out all the same. */
+/** Several steps of one sign-out have failed. The account is signed out nevertheless. */
 export class AccountCleanupException extends Error {
   override readonly name = 'AccountCleanupException'
 

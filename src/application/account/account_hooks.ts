@@ -17,6 +17,6 @@ export class AccountHooks {
   readonly leftByChoice: ((userId: string) => void)[] = []
   /** The service has ended the account's sign-in. Not called if the user wanted to leave, or is told in another way. */
   readonly signInEnded: ((account: UserAccount) => void)[] = []
-  /** The accounts that are signed in now. */
+  /** Called with all accounts that are signed in: at the start, and after each sign-in or sign-out. */
   readonly accountsChanged: ((userIds: readonly string[]) => void)[] = []
 }

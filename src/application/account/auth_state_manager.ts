@@ -35,7 +35,7 @@ export abstract class AuthStateManager {
   abstract switchAccount(userId: string): Promise<void>
   /** Removes the account even when parts of its clean-up fail; those errors are thrown afterwards. */
   abstract logoutAccount(userId: string): Promise<void>
-  /** Runs `leave`, which signs the user out. If the sign-in ends meanwhile, they are told only if `leave` fails. */
+  /** Runs `leave`, which signs the user out. If the sign-in ends meanwhile, the user is told only if `leave` fails. */
   abstract whileLeaving<T>(userId: string, leave: () => Promise<Result<T>>): Promise<Result<T>>
   /**
    * Signs the account out, but only if it still has the expected access token and has not signed in again since the
@@ -54,6 +54,6 @@ export abstract class AuthStateManager {
   ): Promise<boolean>
   abstract getAccessTokenFor(userId: string): Promise<string | null>
   abstract getRefreshTokenFor(userId: string): Promise<string | null>
-  /** A check to call before each step of work done for the account; null when it is not signed in. */
+  /** Returns a check to call before each step of work for the account; null if the account is not signed in. */
   abstract captureSession(userId: string): SessionCheck | null
 }

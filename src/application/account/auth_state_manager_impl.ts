@@ -18,9 +18,9 @@ export class AuthStateManagerImpl extends AuthStateManager {
   private readonly mutex = new AsyncMutex()
   /** By user id. Contains exactly the accounts that are signed in. */
   private readonly tokens = new Map<string, { accessToken: string; refreshToken: string }>()
-  /** By user id. Grows when `login` or `logoutAccount` is called: queued work of the old session then gives up. */
+  /** By user id: grows with each sign-in and sign-out. Queued work of the old session then gives up. */
   private readonly revisions = new Map<string, number>()
-  /** The revision at which an account's live session began. */
+  /** By user id: the revision at which the account's live session began. */
   private readonly sessions = new Map<string, number>()
   /** What to tell the user if leaving an account fails, by its id: nothing, or that the sign-in has ended meanwhile. */
   private readonly leaving = new Map<string, () => void>()
@@ -159,8 +159,8 @@ export class AuthStateManagerImpl extends AuthStateManager {
     return this.mutex.synchronized(async () => {
       const token = this.tokens.get(userId)?.refreshToken
       if (this.revisionOf(userId) !== revision || token !== expectedRefreshToken) return false
-      // The new tokens are stored before their first use: from then on the service may refuse the old ones, and after a
-      // crash the application would have no others. If the disk is full, the new ones work until the application ends
+      // Stores the new tokens before their first use. After that, the service may refuse the old ones, and after a
+      // crash the application would have no others. If the disk is full, the new tokens work until the application ends
       // or a later refresh can store its own. The storage has reported the error.
       await this.tokenRepository.saveTokens(userId, accessToken, refreshToken).catch(() => {})
       this.tokens.set(userId, { accessToken, refreshToken })
@@ -220,7 +220,7 @@ export class AuthStateManagerImpl extends AuthStateManager {
     if (errors.length === 1) throw errors[0]
   }
 
-  /** Changes the state. Runs `announce`, which tells the services, before the listeners hear of it. */
+  /** Changes the state. Runs `announce`, which tells the services, before the streams emit the new state. */
   private async change(next: AuthState, announce?: () => void | Promise<void>): Promise<void> {
     const { currentUser } = this.state
     this.state = next

@@ -28,7 +28,7 @@ export class ConfirmPhoneChangeNewMobileUseCase extends AccountUseCase<
   }
 }
 
-/** Stores a new number whose confirmation was lost. With the old number, the user would sign in to an empty account. */
+/** Stores a new number if the answer that confirms it was lost: the old one would sign in to an empty account. */
 export class RecallNewMobileUseCase extends AccountUseCase<void> {
   constructor(
     private readonly account: Pick<AccountRepository, 'recallNewMobile'>,

@@ -6,7 +6,7 @@ import type { AuthStateManager } from './auth_state_manager'
 export const deletedAccountPrefix = 'deleted_account_'
 const isOpen = 'asked'
 
-/** Deletes all data of a deleted account from this device. The next start continues if the application ends. */
+/** Deletes all data of a deleted account from this device. If the application ends before, the next start continues. */
 export class DeletedAccounts {
   constructor(
     private readonly accounts: Pick<AuthStateManager, 'accounts' | 'logoutAccount' | 'whileLeaving'>,
@@ -29,7 +29,7 @@ export class DeletedAccounts {
 
   /**
    * Finds out whether the account has been deleted, and if so, deletes its data here. Returns whether it was deleted.
-   * Refused tokens would not prove it, and data such as keys could not be restored. So this asks for the public
+   * Refused tokens would be no proof, and deleted data such as keys cannot be restored. So this asks for the public
    * profile, which needs no sign-in to the account.
    */
   async settle(accountId: string): Promise<boolean> {

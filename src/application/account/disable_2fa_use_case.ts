@@ -14,7 +14,7 @@ export class Disable2FAUseCase extends AccountUseCase<void, Disable2FAParams> {
 
   protected async execute({ currentPassword }: Disable2FAParams): Promise<Result<void>> {
     const disabled = await this.verification.disable2FA(currentPassword)
-    // It was turned off elsewhere. If this were an error, the device would go on showing it as turned on.
+    // It is off already, which counts as a success. Otherwise, this device would go on showing it as turned on.
     const wasOff = !disabled.ok && disabled.failure.messageKey === 'errors.2fa_not_enabled'
     return wasOff ? success() : disabled
   }

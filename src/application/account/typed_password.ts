@@ -6,8 +6,8 @@ const refusals: readonly TextKey[] = ['errors.invalid_password', 'errors.current
 
 /**
  * Sends a two-step password that the user types. If it was set with Persian digits, the service refuses it with Latin
- * ones, and the reverse, but hidden digits look alike. The service also counts the tries. So the other digits are only
- * tried when the user types a refused password again.
+ * ones, and vice versa, but users cannot see the difference in a hidden password. The service also counts the tries. So
+ * the other digits are only tried when the user types a refused password again.
  */
 export class TypedPassword {
   private refused: string | null = null

@@ -2,7 +2,6 @@ import { errorName } from '@/core/errors/error_classifier'
 
 const maxMessageLength = 2000
 
-/** Describes a thrown value for an error report. */
 export function describeError(error: unknown): {
   exceptionType: string
   message: string

@@ -8,7 +8,6 @@ import { deviceTime } from '@/platform/calendar/device_time'
 import { describeError } from './describe_error'
 import type { ErrorReportQueueService } from './error_report_queue_service'
 
-/** Reports an error to the developers. */
 export class ReportClientErrorUseCase extends UseCase<void, CapturedError> {
   constructor(
     private readonly reports: ErrorReportQueueService,

@@ -16,7 +16,7 @@ const appGuideProgressKey = (guide: AppGuideId) => `guidance.v1.${guide}`
 /** Removed steps. They were the last ones of their guides, so users who stopped there have seen all the others. */
 const formerSteps: readonly string[] = ['home.workspace', 'settings.help']
 
-/** How far the account has come in a guide. */
+/** Returns how far the account has come in a guide. */
 export class LoadGuideProgressUseCase extends AccountUseCase<AppGuideProgress, AppGuideId> {
   constructor(private readonly settings: Pick<UserSettingRepository, 'get'>) {
     super()

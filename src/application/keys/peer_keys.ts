@@ -15,7 +15,7 @@ export class PeerKeys {
   private readonly keys = new Map<number, string>()
   /** The newest version that was announced. Older keys never become the latest one, even if they arrive later. */
   private announcedVersion = 0
-  /** By version: when the service may be asked for it again, because it only had an older one. */
+  /** By version: when the service, which only had an older one, may be asked for this version again. */
   private readonly askAgainAt = new Map<number, number>()
   /** The newest version that is needed and still has to be fetched; 0 if there is none. */
   private missingVersion = 0

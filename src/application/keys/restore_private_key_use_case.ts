@@ -59,7 +59,7 @@ export class RestorePrivateKeyUseCase extends IdentityChangeUseCase<void, Restor
     typed: string,
   ): Promise<Result<{ privateKey: string; publicKey: string; password: string }>> {
     let failure: Failure = new CryptoKeyMismatchFailure()
-    // Hidden digits look alike.
+    // In a hidden password, users cannot see whether they type Persian or Latin digits.
     for (const password of new Set([typed, inOtherDigits(typed)])) {
       try {
         const privateKey = await this.crypto.decryptPrivateKeyFromBackup(backup, password)

@@ -12,7 +12,6 @@ import {
   VideoSoundLostException,
 } from './video_processing_service'
 
-/** A picture that is ready to be sent. */
 export interface PreparedImage extends Omit<ProcessedImage, 'bytes'> {
   readonly size: number
 }
@@ -24,7 +23,7 @@ const longestPictureSide = 512
 
 /**
  * Converts picked pictures and videos to formats that every device can open. The picked file is deleted only after the
- * result has been noted: it survives every failure, and an interruption only costs the work.
+ * result has been noted. So it survives every failure, and the work can be repeated after an interruption.
  */
 export class MediaPreparation {
   constructor(

@@ -38,7 +38,7 @@ export abstract class VideoProcessingService {
    * the signal's reason if it was cancelled. There is no output file then.
    */
   abstract normalizeToMp4(request: VideoRequest): Promise<VideoMetadata>
-  /** Pictures at these seconds as JPEGs, each when it is ready; null for a second without one. */
+  /** Yields the pictures at these seconds as JPEGs, each when it is ready; null for a second without a picture. */
   abstract drawFrames(
     video: Blob,
     seconds: readonly number[],

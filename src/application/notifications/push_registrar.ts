@@ -71,7 +71,7 @@ export class PushRegistrar {
     )
   }
 
-  /** Returns false if something has to be repeated. True without a network, because its return starts the next run. */
+  /** Returns false if a retry is needed. Without a network it is not: the next run starts when the network returns. */
   private async bringInLine(): Promise<boolean> {
     const { registry, devices, platform, network, guard } = this.parts
     const steps = await guard.runAsync(

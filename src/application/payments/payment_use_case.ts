@@ -153,7 +153,7 @@ export class PaymentUseCase {
     isCurrent: () => boolean,
   ): Promise<Result<PaymentSnapshot>> {
     if (payment.status !== 'awaitingGateway') return success(payment)
-    // If the user has left meanwhile, the page does not open, and the note is removed again.
+    // Notes the payment first. If the user has left meanwhile, the page does not open, and the note is removed again.
     await this.paymentReturn.expect({ ...order, paymentId: payment.paymentId })
     if (await this.links.open(payment.redirectUrl ?? '', { canOpen: isCurrent })) return success(payment)
     await still(this.paymentReturn.forget())

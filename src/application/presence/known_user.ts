@@ -5,7 +5,7 @@ interface Block {
   readonly value: boolean
   /** The number of the source: a higher one is newer. */
   readonly order: number
-  /** In milliseconds: until then, the service's answers are ignored, because they may be older than the live event. */
+  /** In milliseconds: until then, answers of the service are ignored, as they may be older than this live report. */
   readonly protectedUntil: number
 }
 

@@ -20,7 +20,7 @@ import {
   withObstacles,
 } from './known_user'
 
-/** In milliseconds between two requests for a user. For as long, no answer overwrites a newly reported block. */
+/** In milliseconds, between two requests for a user. For this long, answers do not overwrite a newly reported block. */
 const patience = 15_000
 const usersPerRead = 15
 const longestPause = 300_000

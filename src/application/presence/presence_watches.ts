@@ -23,7 +23,7 @@ export class PresenceWatches {
   private readonly counts = new Map<string, number>()
   private session: UserSocketSession | null = null
   private subscription: Subscription | null = null
-  /** The users to which this connection has subscribed: a new one has to subscribe again. Null without a connection. */
+  /** The users to which this connection has subscribed; null without one. Each new connection subscribes again. */
   private followed: { readonly userIds: Set<string>; isUpdating: boolean } | null = null
 
   constructor(

@@ -35,7 +35,7 @@ export class GetProfileImageUseCase {
     return valueOr(await this.run(() => this.stored.find(request, request.size)), null)
   }
 
-  /** The file with the photo in this size. After a failure, `findStored` may still have another size. */
+  /** Returns the file with the photo in this size. After a failure, `findStored` may still have another size. */
   call(request: ProfileImageRequest): Promise<Result<FilePath>> {
     const key = [request.userId, request.fileId, request.size].join('/')
     const running = this.running.get(key) ?? this.load(request).finally(() => this.running.delete(key))
@@ -63,7 +63,7 @@ export class GetProfileImageUseCase {
       await this.stored.save(request, variant.width, path, await this.download(variant))
       return success(path)
     } catch (error) {
-      // The URLs have expired earlier than expected.
+      // The URLs have expired earlier than expected, so they are requested again, but only once.
       if (error instanceof ForbiddenException && !isRenewed) return this.fetch(request, true)
       throw error
     }

@@ -20,7 +20,7 @@ export class SetNotificationsEnabledUseCase extends UseCase<void, boolean> {
       await this.preferences.setNotificationsEnabled(isEnabled)
       return success()
     } catch {
-      // The repository has reported why.
+      // The repository has already reported the error.
       return failed(new StorageFailure())
     }
   }

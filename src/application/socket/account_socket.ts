@@ -34,7 +34,7 @@ export class AccountSocket {
   private readonly session: UserSocketSession
   /** The latest exchange of a token that the service has refused; null before the first one. */
   private renewal: Promise<void> | null = null
-  /** The token may be why the socket did not open: browsers hide the reason. The next attempt then exchanges it. */
+  /** Browsers hide why a socket did not open. True if it may be the token, which the next attempt then exchanges. */
   private isTokenDoubtful = false
   private connection: UserSocketConnection | null = null
 
@@ -62,7 +62,7 @@ export class AccountSocket {
     try {
       await still(connection.connect(token))
     } catch (error) {
-      // The next attempt needs the new token.
+      // Waits for the new token, which the next attempt needs.
       await this.renewal
       throw error
     }

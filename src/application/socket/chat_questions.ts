@@ -28,8 +28,8 @@ export class ChatQuestions {
 
   /**
    * Sends a question and returns its answer. If the service is busy, asks again after the pause that it demands; the
-   * account's other questions wait as well. Throws as `SendTransport.send`, a `TimeoutError` if no answer comes, and an
-   * `ObsoleteWorkException` if the connection ends, because synchronisation begins anew on the next one.
+   * account's other questions wait as well. Throws the errors of `SendTransport.send`, a `TimeoutError` if no answer
+   * comes, and an `ObsoleteWorkException` if the connection ends, because synchronisation begins anew on the next one.
    */
   async ask(question: ChatQuestion): Promise<JsonRecord> {
     for (let tries = 1; ; tries++) {

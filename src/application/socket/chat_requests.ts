@@ -5,12 +5,13 @@ import type { SendTransport } from './send_transport'
 
 /**
  * Sends requests to the chat service. All methods must be called in the account's context. They resolve when the
- * service has accepted the request, because its answers are separate events. They throw as `SendTransport.send`.
+ * service has accepted the request, because its answers are separate events. They throw the errors of
+ * `SendTransport.send`.
  */
 export class ChatRequests {
   constructor(private readonly transport: SendTransport) {}
 
-  /** Tells the peer what the user is just doing. */
+  /** Tells the peer what the user is doing, for example typing. */
   action(receiverUserId: string, type: MessageActionType): Promise<void> {
     return this.send('message.action', { receiverUserId, type })
   }

@@ -59,7 +59,7 @@ export class EarlyReceipts {
     this.waiting.delete(keyOf(key))
   }
 
-  /** Notes that the peer has seen a range of ordinary messages, some of which may not be known here yet. */
+  /** Notes that the peer has seen a range of ordinary (not timed) messages. Some may not be known here yet. */
   addRange({ senderUserId, receiverUserId, fromMessageId, toMessageId }: OrdinarySeenRange, seenAt: number) {
     const [from, to] = [MessagePosition.key(fromMessageId), MessagePosition.key(toMessageId)]
     const now = this.clock.elapsedMilliseconds
@@ -70,7 +70,7 @@ export class EarlyReceipts {
     this.ranges.push({ accountId: senderUserId, peerId: receiverUserId, from, to, seenAt, deadline })
   }
 
-  /** Returns when the peer has seen this ordinary message; null if no noted range contains it. */
+  /** Returns when the peer has seen this ordinary message; null if no noted range contains the message. */
   findSeenAt({ accountId, peerId, messageId }: Key): number | null {
     const position = MessagePosition.key(messageId)
     const now = this.clock.elapsedMilliseconds

@@ -6,8 +6,8 @@ export interface IncomingEvent {
   readonly event: string
   readonly payload: JsonRecord
   /**
-   * The secure time at which a read receipt came that the peer had just sent. Null for other events, and while the gate
-   * is not open: a receipt that comes then may be old.
+   * When a read receipt came that the peer had just sent, by `SecureTimeService`. Null for other events, and while the
+   * gate is not open: a receipt that comes then may be old.
    */
   readonly liveReceiptArrivalMillis: number | null
   /** When a read receipt came, by the monotonic clock, which nobody can set; null for other events. */

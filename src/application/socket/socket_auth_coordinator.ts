@@ -10,8 +10,8 @@ export abstract class SocketAuthCoordinator {
   /** Called when the account signs out, or signs in again: ends its connection and detaches all services from it. */
   abstract retireAccount(accountId: string): void
 
-  // Both must be called in the account's context: `connectionReady` after the first synchronisation of a connection,
-  // `connectionFailed` if that has failed, or if received messages could not be stored.
+  // Both methods below must be called in the account's context: `connectionReady` after the first synchronisation of a
+  // connection, `connectionFailed` if that has failed, or if received messages could not be stored.
 
   abstract connectionReady(): void
   abstract connectionFailed(): void

@@ -1,9 +1,9 @@
 /** The chat service did not accept an event that was sent to it. */
 export class SocketPushException extends Error {
   override readonly name = 'SocketPushException'
-  /** True when the service may have applied the event all the same. */
+  /** True if the service may have applied the event nevertheless. */
   readonly outcomeUnknown: boolean
-  /** How long the service asks to wait before the next try. */
+  /** How long the service asks to wait before the next try; null if it does not say. */
   readonly retryAfterMs: number | null
 
   constructor(

@@ -2,13 +2,13 @@ import { within } from '@/platform/promises/within'
 import type { GateStateType } from './event_gate'
 import { SocketReconnectPolicy } from './socket_reconnect_policy'
 
-/** After so many failures in a row the user is told, and can try as well. */
+/** After this many failures in a row, the user is told, and can start an attempt, too. */
 const patientRuns = 5
 const runTimeout = 10_000
 
 /** One attempt to connect, and the connection that results from it. */
 export class SocketRecoveryAttempt {
-  /** Whether it has failed while its connection was still being made. */
+  /** Whether the attempt has failed while its connection was still being made. */
   hasFailed = false
   private valid = true
 

@@ -5,7 +5,6 @@ import type { AccountTurns } from './account_turns'
 import type { ChatQuestions } from './chat_questions'
 import type { EventGateService } from './event_gate'
 
-/** The services that are needed to synchronise the accounts of this device with the chat service. */
 export interface SyncServices {
   readonly questions: ChatQuestions
   readonly turns: AccountTurns

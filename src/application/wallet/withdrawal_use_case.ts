@@ -96,7 +96,7 @@ export class WithdrawalUseCase {
     })
   }
 
-  /** Returns the result of an interrupted request. If there is none, takes no lock: a crash would leave it locked. */
+  /** Returns the result of an interrupted request. Locks only if there is one: a crash would leave the lock behind. */
   recover(accountId: string): Promise<Result<InterruptedWithdrawal>> {
     return this.whileOnScreen.run(accountId, { context: 'WithdrawalUseCase.recover' }, async (still) => {
       const stored = await still(this.attempts.read(withdrawalScope))
@@ -193,7 +193,7 @@ export class WithdrawalUseCase {
     return kept.ok ? success({ found: found.value, unknown: null }) : kept
   }
 
-  /** Stores with the attempt which withdrawal it has led to. Fails if that has another amount or bank account. */
+  /** Stores with the attempt which withdrawal it led to. Fails if the withdrawal has another amount or bank account. */
   private async keep(attempt: PaymentAttempt, withdrawal: WalletWithdrawal): Promise<Result<void>> {
     const { id: paymentId, amountRial, bankAccountId: resourceId } = withdrawal
     if (

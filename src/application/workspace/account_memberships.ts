@@ -44,7 +44,7 @@ export class AccountMemberships extends Cubit<AccountWorkspacesState> {
   private told: readonly UserWorkspace[]
   private toldAt: number | undefined
   private selectedId: string | null
-  /** Active workspaces before the last order; null if no new one is expected. Changes at once, before it is stored. */
+  /** The ids of the workspaces that were active before the last order; null if no new workspace is awaited. */
   private activeBeforeOrder: readonly string[] | null
   private choices = 0
   private readonly running = new Map<WorkspaceReadKind, Promise<void>>()
@@ -172,7 +172,7 @@ export class AccountMemberships extends Cubit<AccountWorkspacesState> {
     const isFulfilled = openOrders < this.state.openOrders
     this.patch({ openOrders })
     await this.keepAnswer('openRequests', openOrders)
-    // An order was completed. If memberships are being requested at the same time, their answer may be older.
+    // An order was completed, so the memberships are needed again: the answer to a running request may be older.
     if (isFulfilled) await this.refreshMemberships(true)
   }
 
@@ -206,7 +206,7 @@ export class AccountMemberships extends Cubit<AccountWorkspacesState> {
     try {
       await this.sources.store.selectWorkspace(this.accountId, workspace, { isCurrent, origin })
     } catch {
-      // The store has reported it. The choice holds until the next start.
+      // The store has reported the error. The choice holds until the next start.
     }
   }
 
@@ -257,7 +257,7 @@ export class AccountMemberships extends Cubit<AccountWorkspacesState> {
     try {
       await this.sources.store.setWorkspaceReadCache(this.accountId, kind, cache)
     } catch {
-      // The store has reported it. The service is asked once more than necessary.
+      // The store has reported the error. The only consequence is that the service is asked once more than necessary.
     }
   }
 }

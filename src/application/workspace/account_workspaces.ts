@@ -22,7 +22,7 @@ export interface AccountWorkspacesState {
  */
 export abstract class AccountWorkspaces {
   abstract current(accountId: string): AccountWorkspacesState
-  /** The present state and each change. */
+  /** Emits the present state and each change. */
   abstract watch(accountId: string): Observable<AccountWorkspacesState>
 
   /** Asks the service if its last answer is too old. A workspace that the user selects meanwhile stays selected. */
@@ -43,7 +43,7 @@ export abstract class AccountWorkspaces {
   /** Called when the service has returned all orders, with the number of open ones. */
   abstract countOpenOrders(accountId: string, openOrders: number): Promise<void>
 
-  /** Called for every notification. One about workspaces marks the known workspaces as outdated, but only once. */
+  /** Called for every notification. If it is new and about workspaces, marks the known workspaces as outdated. */
   abstract notified(accountId: string, notification: { eventType: string; eventId: string }): Promise<void>
 
   /** Selects a workspace. Returns false if it no longer exists or cannot be opened. */

@@ -6,13 +6,13 @@ import { within } from '@/platform/promises/within'
 interface AccessedRead<T> {
   /** Makes a request to a service that needs a membership in the sport. */
   read: () => Promise<Result<T>>
-  /** Whether the account has an active membership in the sport. Then a refusal can only be temporary. */
+  /** Whether the account has an active membership in the sport. If so, a refusal can only be temporary. */
   hasActiveMembership: () => boolean | Promise<boolean>
-  /** Called when the waiting begins. */
+  /** Called when the first request was refused, and the retries begin. */
   onProvisioning?: () => void
 }
 
-/** In milliseconds, before each further try. */
+/** In milliseconds: the pause before each retry. */
 const pauses = [2000, 4000, 8000]
 const longestWait = 30_000
 

@@ -233,7 +233,7 @@ it.each([true, false])(
     phone.device.connectivity.setOnline(true)
     vi.advanceTimersByTime(1_500)
     await expect.poll(() => phones.services.residents.read.map(({ text }) => text)).toEqual(['1', '3'])
-    // The message written after the clearing was sent after it, too. So it was not cleared.
+    // The last message was written after the clearing, and reached the service after it. So it was not cleared.
     await expect.poll(words).toEqual([['3'], ['3']])
   },
 )
@@ -242,7 +242,7 @@ it.each([
   [true, 'goes too'],
   [false, 'stays'],
 ])(
-  'asks the user before an offline clearing also clears newer messages (deletes the chat: %s; the user decides: what is newer %s)',
+  'asks the user before an offline clearing also clears newer messages (deletes the chat: %s; the user decides: what is new %s)',
   async (removeConversation, answer) => {
     const { received, residents } = phones.services
     const conversation = { accountId: coach.id, peerId: friend.id }
@@ -436,7 +436,7 @@ describe('clearing a conversation', () => {
     await expect.poll(chats).toMatchObject([cleared])
   })
 
-  it('does not ask about newer messages if it was done already, and only the answer was lost', async () => {
+  it('does not ask about newer messages if the conversation was cleared already, and only the answer was lost', async () => {
     await send('1')
     phones.services.faults.order({ method: 'EVENT', path: 'chat.mutation.result', answer: 'silent' })
     await clear()

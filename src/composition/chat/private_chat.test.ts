@@ -218,7 +218,7 @@ it('puts refused texts back into the draft in their order, or keeps them for ano
   await expect.poll(() => find(again.chat, 'five').status).toBe('seen')
 })
 
-it('loses no text of an edit: the next edit builds on it, and a refused one opens again', async () => {
+it('loses no text of an edit: the next edit builds on it, and an edit that the service refuses is opened again', async () => {
   let phone = await phones.take(coach)
   let { chat, said } = await open(phone, coach, friend)
   let composer = createComposerCubit(phone.get, chat)
@@ -444,7 +444,8 @@ it('after a key reset on another phone, the receiver can read everything that is
   chat.send('before')
   await expect.poll(() => find(chat, 'before').status).toBe('sentSuccess')
   const beginAnew = async () => {
-    // Lets a minute pass: after a slow answer, the phone sends for that long without waiting to hear of a new key.
+    // Lets a minute pass: after a slow answer about the receiver's key, the phone sends for that long without waiting
+    // for one.
     await vi.advanceTimersByTimeAsync(60_000)
     const another = await phones.take(athlete)
     const reset = { action: 'reset', password: 'blue horse 7', lossConfirmed: true } as const

@@ -51,7 +51,7 @@ export const privateChat: Subsystem = {
   },
 
   start(get) {
-    // Otherwise the first chat after each start would open on an empty page.
+    // Loads the page's code in advance, so that the first chat after a start does not open on an empty page.
     get(StartupTasks).addAfterFirstFrame('PrivateMessagePages', pages.preloadWhenIdle)
     get(AccountHooks).leftByChoice.push((accountId) => void get(UnsentWords).forgetAccount(accountId))
   },

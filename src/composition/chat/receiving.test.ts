@@ -83,7 +83,7 @@ it('tells the user when the disk has no room for new messages, and receives them
   phone.device.lifecycle.setVisible(false)
   say('1')
   await expect.poll(() => now.mock.calls.length).toBe(1)
-  // A notice that was shown while the application was hidden would be gone by now.
+  // Removes a notice that was shown while the application was hidden. The user would not have seen it.
   SnackBarHelper.dismiss()
   phone.device.lifecycle.setVisible(true)
   vi.advanceTimersByTime(1_500)

@@ -56,7 +56,8 @@ const handlers = (get: Lookup): IncomingEventHandlers => ({
     try {
       await get(ReceivedPrivateMessageUseCase).call(AccountContext.currentId, messages)
     } catch (error) {
-      // Reconnects to get these messages again. Otherwise the acknowledgement of a later one would include them.
+      // Reconnects, to get these messages again. Otherwise the acknowledgement of a later message would count for them,
+      // too.
       get(SocketAuthCoordinator).connectionFailed()
       throw error
     }
@@ -162,7 +163,8 @@ export const receiving: Subsystem = {
   start(get) {
     const noRoom = get(DomainEventStream).on(NoRoomForMessagesEvent)
     const isSeen = () => get(AppLifecycle).isVisible
-    // Shows few notices, and none while the application is hidden: the service offers the messages again and again.
+    // Shows few notices, and none while the application is hidden: the service offers the messages again and again, and
+    // each time there is no room.
     noRoom.pipe(filter(isSeen), throttleTime(pauseBetweenHints)).subscribe(() => {
       const translate = new Translate(get(UserPreferencesRepository).locale)
       SnackBarHelper.show(translate.get('chat.no_room_for_messages'), { type: 'warning' })

@@ -57,7 +57,7 @@ function showUpdates(cubit: AppUpdateCubit, navigator: AppNavigator): void {
         // Lets all listeners hear of the present change of pages before the next page opens.
         await Promise.resolve()
         if (shown === 'forced') {
-          // Shown again if a change of the account has closed it, together with all other pages.
+          // Shows the page again if a change of the account has closed it, together with all other pages.
           do {
             await navigator.push(() => pages((views) => <views.ForcedUpdateScreen cubit={cubit} />), {
               name: forcedUpdateName,

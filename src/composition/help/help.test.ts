@@ -63,7 +63,7 @@ it('reports a received message with the text that was seen, but not after the te
   expect(phones.services.received.find('POST', path)).toHaveLength(sent.length)
 })
 
-it('with a picture goes its open file, also when that could not be downloaded at first', async () => {
+it('sends a reported picture as a decrypted file, even if it could not be downloaded at first', async () => {
   const mine = await open(await phones.take(coach), athlete)
   const phone = await phones.take(athlete)
   const theirs = await open(phone, coach)

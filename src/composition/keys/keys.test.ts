@@ -372,7 +372,7 @@ describe('a new key', () => {
     expect(await new Device().recover(password)).toBeUndefined()
   })
 
-  it('is made for each change, even if nobody heard that the one before had worked', async () => {
+  it('is made for each change, even if the device never learned that the change before had worked', async () => {
     const device = new Device()
     await device.generate()
     const identities = device.services.get(IdentityRepository)

@@ -20,7 +20,7 @@ import { TestClient } from '../../../local_services/test_client'
 
 const file = 'users/files/video/me/a.mp4'
 const temporary = temporaryPath(file)
-/** Uploaded in three parts, the last one shorter. */
+/** The bytes of a file, which is uploaded in three parts. The last part is shorter. */
 const content = new Uint8Array(2_500_000).map((_, index) => index % 251)
 
 const running = runningServices()

@@ -140,7 +140,7 @@ const workspaceIn = ({ get }: ConnectedPhone, accountId: string) =>
     .current(accountId)
     .workspaces.find(({ categoryId }) => categoryId === bodybuilding.id)
 
-it('leads to the page that it speaks of', async () => {
+it('a tapped notification opens the page that belongs to it', async () => {
   const phone = await phones.take()
   const { get } = phone
   const accountId = coach.id
@@ -159,7 +159,7 @@ it('leads to the page that it speaks of', async () => {
 it.each<[string, (page: Route) => unknown]>([
   ['a half-written form', (page) => page.addRefusal(() => true)],
   ['a workout', (page) => page.hold()],
-])('opens its page above %s', async (_, hold) => {
+])('a tapped notification opens its page above %s', async (_, hold) => {
   const phone = await phones.take()
   const accountId = coach.id
   const conversation = { accountId, peerId: friend.id }
@@ -173,7 +173,7 @@ it.each<[string, (page: Route) => unknown]>([
   // The same notification once more: its page does not open twice.
   expect(await tap('SystemMessages')).toEqual(['buildInbox', accountId, 3])
 
-  // Tapped in the phone's list of notifications, outside of the application.
+  // The user taps a notification in the phone's list, outside of the application.
   const payload = PushNotification.fromChat(conversation, 'm', 0)?.data
   phone.device.notifications.leave({ kind: 'opened', payload })
   await expect.poll(() => navigator.openRoutes.at(-1)?.name).toBe(chat)

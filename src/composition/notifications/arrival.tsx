@@ -98,7 +98,10 @@ export const arrival: Subsystem = {
     const guard = get(Guard)
     get(NotificationBanners)
 
-    /** `isJustNow`: notifications get a banner only if they arrive now, not if they came while nobody was looking. */
+    /**
+     * With `isJustNow`, notifications that have arrived get a banner. The others get none: they came while nobody was
+     * looking.
+     */
     const readLetters = async ({ isJustNow = false } = {}) => {
       for (const { kind, payload } of await mailbox.take()) {
         const notification = PushNotification.parseShown(payload)

@@ -56,7 +56,7 @@ export async function openDestination(
     const { athleteId, categoryId } = assignment.value
     if (athleteId !== accountId || categoryId !== destination.workspace.categoryId) return
   }
-  // The user has gone on to another page while this was loading.
+  // The user has gone on to another page in the meantime.
   if (pageInFront() !== tappedOn) return
   if ('workspace' in destination) {
     await still(workspaces.select(accountId, destination.workspace.id, 'notification'))

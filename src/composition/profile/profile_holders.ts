@@ -99,7 +99,9 @@ export function createUserProfileInfoCubit(get: Lookup): UserProfileInfoCubit {
   return new UserProfileInfoCubit(accountOf(get), details, new PlaceChoiceCubit(get(GeographyRepository)))
 }
 
-/** Returns the account on screen. It stays the same for each of these pages, because they close with it. */
+/**
+ * Returns the account on screen. These pages close when another account takes its place, so it never changes for them.
+ */
 function accountOf(get: Lookup): string {
   return get(AuthStateManager).currentUserId ?? ''
 }

@@ -37,7 +37,7 @@ async function load(request: Partial<ProfileImageRequest> = {}): Promise<string>
   return image.value.split('_')[1] ?? ''
 }
 
-/** The width of what is here already. */
+/** Returns the width of the photo that is already stored on this device, if there is one. */
 async function findStored(size: number): Promise<string | undefined> {
   const path = await services.get(GetProfileImageUseCase).findStored({ ...photo, size })
   return path?.split('_')[1]

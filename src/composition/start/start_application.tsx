@@ -43,7 +43,8 @@ export async function startApplication(root: PageRoot, { turn, ...parts }: Early
     const services = await composeFirstScreen(await browserDevice({ ...parts, onUnreadableDatabase }))
     services.get(GlobalErrorHandler).install()
     const later = services.get(LaterSubsystems)
-    // Waits, so that the home page appears in one piece. If that fails, the startup gate retries and shows any error.
+    // Loads the rest first, so that the home page appears in one piece. If that fails, the startup gate retries and
+    // shows any error.
     const isSignedIn = services.get(AuthStateManager).currentUserId !== null
     if (isSignedIn) await later.begin().catch(() => {})
     else await services.get(AccountRouteBuilder).preload()

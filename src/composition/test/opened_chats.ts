@@ -31,7 +31,10 @@ export function openedChats() {
     for (const chat of chats.splice(0)) chat.close()
   })
 
-  /** Opens a chat. `said`: its effects but `fieldWanted`. `newest`: the text of the last message after each change. */
+  /**
+   * Opens a chat. `said` collects its effects except `fieldWanted`, and `newest` the text of the last message after
+   * each change.
+   */
   async function open(
     { get }: ConnectedPhone,
     me: Person,

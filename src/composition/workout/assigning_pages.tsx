@@ -39,7 +39,7 @@ interface InWorkspace {
   workspace: UserWorkspace
 }
 
-/** Functions that open other pages, for several of the pages here. */
+/** Returns functions that open other pages. Several of the pages below use them. */
 function pagesOf(get: Lookup, of: InWorkspace) {
   const { accountId, workspace } = of
   const { categoryId } = workspace

@@ -95,7 +95,7 @@ it('shows an assignment in the archive, even if that was opened while the assign
   await expect.poll(find).toBeDefined()
 })
 
-it('is cancelled or archived without a network, too', async () => {
+it('shows an assignment as cancelled or archived without a network, too', async () => {
   const { id } = running.services.training.grow({ rows: 1 })
   const [coachPhone, athletePhone] = [
     await trainingPhone(running, coach),
@@ -127,7 +127,7 @@ it('is cancelled or archived without a network, too', async () => {
   await expect.poll(showAgain).toEqual(['cancelled', undefined, true])
 })
 
-it('does not stand among what a coach has assigned if they were given it themselves', async () => {
+it('does not list an assignment that a coach has received among those that the coach has given', async () => {
   const { services } = await trainingPhone(running, coach)
   const [assigned, own] = [running.services.training.grow({}), running.services.training.grow({})]
   Object.assign(own, { coachId: athlete.id, athleteId: coach.id })

@@ -15,7 +15,9 @@ const running = runningServices()
 const categoryId = bodybuilding.id
 const path = '*/Workouts/assignments'
 
-/** The coach's phone with the form for a weekly program. Given the same device again, the application has restarted. */
+/**
+ * Opens the form for a weekly program on the coach's phone. Given the same device again, it restarts the application.
+ */
 async function openForm(device = memoryDevice()) {
   const { ask, services } = await trainingPhone(running, coach, device)
   const filter = { categoryId, query: '', isArchived: false, isAssignable: true }

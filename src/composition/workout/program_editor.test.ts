@@ -18,7 +18,7 @@ import { createProgramEditor } from './program_editor'
 
 const running = runningServices()
 
-/** The coach's phone. Given the same device again, the application has restarted. */
+/** Returns the coach's phone. Given the same device again, it restarts the application. */
 async function takePhone(device = memoryDevice()) {
   const phone = await trainingPhone(running, coach, device)
   const open = async (programId: string | null) => {

@@ -162,7 +162,7 @@ it('stores a picked file before anything else, and asks for it again if it was n
   expect(await (await start(phone.device, phone.id)).resume()).toBeUndefined()
 })
 
-it('a movement takes its unfinished upload along when it is deleted, but not when that is refused', async () => {
+it('deleting a movement also deletes its unfinished upload, but not if the deletion is refused', async () => {
   const phone = await start()
   phones.order('PUT', 'parts/*', { delay: 3000 })
   const uploading = phone.begin(image, 'image')
@@ -285,7 +285,7 @@ describe('the files of a movement', () => {
     expect(/^bytes=0*[1-9]/.test(last?.headers?.range ?? '')).toBe(eTag === null)
   })
 
-  it('come two at a time', async () => {
+  it('are downloaded two at a time', async () => {
     const { second, attachment } = await attached()
     const { ask, media } = second
     phones.order('GET', 'Files/GetFileMetadata/*', { delay: 500, times: 2 })
@@ -312,7 +312,7 @@ describe('the files of a measurement', () => {
   }
   const picked = { file: image, fileType: 'image' } as const
 
-  it('are attached, and shown to those who may see them now', async () => {
+  it('are attached, and shown only to those who may still see them', async () => {
     const { phone, uploads, ask, measurement } = await measured()
     expect(await ask(() => uploads.begin(coach.id, measurement, picked))).toBeUndefined()
     const media = await ask(() => phone.get(MeasurementMediaRepository).list(measurement, null))
@@ -344,7 +344,7 @@ describe('the files of a measurement', () => {
     expect(phones.received('GET', '*/attachments/*/access')).toEqual(asked)
   })
 
-  it('are not attached if they are cancelled in the first moments, but wait', async () => {
+  it('wait instead of being attached if the user pauses them in the first moments', async () => {
     const { uploads, ask, measurement } = await measured()
     phones.services.faults.order({ method: 'GET', path: '*/attachments', delay: 500 })
     const sending = ask(() => uploads.begin(coach.id, measurement, picked))
@@ -357,7 +357,7 @@ describe('the files of a measurement', () => {
     expect(phones.received('POST', '*/attachments')).toHaveLength(1)
   })
 
-  it('leave this device with their measurement, for which nobody waits on a slow line', async () => {
+  it('are deleted from this device with their measurement, but nobody has to wait for that on a slow connection', async () => {
     const { phone, uploads, ask, measurement } = await measured()
     await ask(() => uploads.begin(coach.id, measurement, { file: video, fileType: 'video' }))
     const copies = () => phone.device.files.list(`users/workout/${coach.id}`)
@@ -372,7 +372,7 @@ describe('the files of a measurement', () => {
     await expect.poll(copies, { timeout: 5000 }).toEqual([])
   })
 
-  it('go with a measurement that was deleted elsewhere', async () => {
+  it('are discarded if their measurement was deleted elsewhere', async () => {
     const { phone, uploads, ask, measurement } = await measured()
     order('PUT', '*/parts/*/2', 'refused')
     expect(await ask(() => uploads.begin(coach.id, measurement, picked))).toBe('errors.network')

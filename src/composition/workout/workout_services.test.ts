@@ -123,7 +123,7 @@ it('stores movements in their category, and deletes them', async () => {
   )
   expect([drawer.name, items]).toEqual(['Grip', [movement]])
 
-  // The second deletion succeeds, too, because another device may have been faster.
+  // Deleting it once more succeeds, too, because another device may have deleted it first.
   for (const _ of ['there', 'here']) {
     const { movementId } = movement
     const uses = ask(WorkoutMovementRepository, (movements) =>

@@ -97,7 +97,7 @@ export class ValidationFailure extends Failure {
   }
 }
 
-/** Returns the error code of a refusal; null if there is none. */
+/** Returns the code of a `ValidationFailure`; null if it has none, and for all other failures. */
 export const codeOf = (failure: Failure): string | null =>
   failure instanceof ValidationFailure ? failure.code : null
 
@@ -119,7 +119,6 @@ export class ForbiddenFailure extends Failure {
   }
 }
 
-/** Too many requests. */
 export class RateLimitFailure extends Failure {
   override readonly name = 'RateLimitFailure'
 
@@ -146,7 +145,6 @@ export class StorageFailure extends Failure {
   }
 }
 
-/** A file exceeds a size limit. */
 export class FileTooLargeFailure extends Failure {
   override readonly name = 'FileTooLargeFailure'
 

@@ -25,7 +25,7 @@ export function normalizeGroupedWholeAmount(text: string): string | null {
   return normalizeNumericInput(text).replace(/[,٬\s]/g, '')
 }
 
-/** Reads a whole amount. Returns null if the text is none, or if the amount is too large to be exact. */
+/** Reads a whole amount. Returns null if the text is not a whole amount, or if the amount is too large to be exact. */
 export function parseGroupedWholeAmount(text: string | null | undefined): number | null {
   const digits = normalizeGroupedWholeAmount(text ?? '')
   if (!digits) return null

@@ -2,8 +2,8 @@ import { FormatException } from '@/core/exceptions/format_exception'
 import { decodeBase64 } from './base64'
 
 /**
- * Checks and converts a decoded JSON value from outside the application. Throws a `FormatException` for an invalid one,
- * with the `name` of the member, because the value itself must never get into an error.
+ * Checks and converts a decoded JSON value from outside the application. Throws a `FormatException` for an invalid
+ * value. Its message contains the `name` of the member, but never the value itself, which may be private.
  */
 export type JsonReader<T> = (value: unknown, name?: string) => T
 

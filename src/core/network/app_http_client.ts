@@ -14,7 +14,8 @@ export interface HttpOptions {
  * What to do if a request gets no answer, although it may have been carried out:
  * - `nothingChanged`: the request only asks for something, and can simply be repeated.
  * - `sendAgain`: a second request does no harm, because it sets a state or contains an idempotency key. It is sent once
- *   more automatically, and the second answer counts if it settles the matter.
+ *   more automatically. If that fails, too, the change counts as unanswered, unless the error also holds for the first
+ *   request.
  * - `leaveOpen`: a second request would be carried out twice, or be refused. The caller finds out what became of the
  *   first one, best with `OpenChanges`.
  */

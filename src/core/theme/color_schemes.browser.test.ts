@@ -12,9 +12,8 @@ function colorsOf(seed: string, isDark: boolean): (role: ColorRole) => string {
   return (role) => hexFromArgb(role === 'onInverseSurface' ? scheme.inverseOnSurface : scheme[role])
 }
 
-// The colours are stored, because calculating them takes a phone a quarter of a second and 100 kB of code at every
-// start.
-// After a change of the seeds or roles, `npx vitest run -u color_schemes` updates the file.
+// The colours are stored, because calculating them at every start takes a phone a quarter of a second and 100 kB of
+// code. After a change of the seeds or roles, `npx vitest run -u color_schemes` updates the file.
 test('color_schemes.css contains the colours that result from the seeds', async () => {
   const rules = schemes.map(({ selector, ...seeds }) => {
     const light = colorsOf(seeds.light, false)

@@ -1,4 +1,4 @@
-/** Returns the colour with `alpha` as its opacity, whatever that was before. */
+/** Returns the colour with `alpha` as its opacity, whatever its opacity was before. */
 export const withAlpha = (color: string, alpha: number): string => `rgb(from ${color} r g b / ${alpha})`
 
 export const black = (alpha: number): string => `rgb(0 0 0 / ${alpha})`

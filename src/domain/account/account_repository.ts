@@ -12,13 +12,16 @@ export interface PhoneChangeCode {
 /** Changes the phone number of the account in the current `AccountContext`, or deletes that account. */
 export abstract class AccountRepository {
   abstract requestPhoneChange(newNumber: PhoneNumber): Promise<Result<PhoneChangeChallenge>>
-  /** Returns the token of the code that the service then sends to the new number; null if the service names none. */
+  /**
+   * The service then sends a code to the new number. Returns the token of this code; null if the service sends no
+   * token.
+   */
   abstract confirmPhoneChangeCurrentMobile(
     proof: PhoneChangeCode,
     currentPassword: string | null,
   ): Promise<Result<string | null>>
   abstract confirmPhoneChangeNewMobile(proof: PhoneChangeCode, newNumber: PhoneNumber): Promise<Result<void>>
-  /** Returns the new number of a change that succeeded although its answer was lost; null if there was none. */
+  /** Returns the new number if the service has changed it, but the answer was lost; null if there is no such change. */
   abstract recallNewMobile(): Promise<Result<string | null>>
 
   /** Requests a code, and returns the token that `deleteAccount` needs with it. */

@@ -2,7 +2,8 @@ import type { Result } from '@/core/errors/result'
 
 /**
  * Stores how far the user has come in a process that asks for one-time codes, because phones may unload the page while
- * the user reads the message. Callers delete the step when the process has ended or was given up.
+ * the user looks up the code in another application. Callers delete the step when the process has ended or was given
+ * up.
  */
 export interface KeptStep<Step extends { otpExpiresAt: Date }> {
   /** Returns null if no step is stored, or if its code has expired. */

@@ -7,7 +7,7 @@ import type { SentCode } from './verification_repository'
 export interface PasswordReset {
   phoneNumber: PhoneNumber
   emailToken: string
-  /** From the e-mail, as the user typed it. */
+  /** The code from the e-mail, as the user typed it. */
   code: string
   newPassword: NewPassword
 }

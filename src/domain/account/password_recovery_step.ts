@@ -8,6 +8,6 @@ export interface PasswordRecoveryStep {
   /** Has to be sent with the code from the e-mail; null until the service has sent that e-mail. */
   readonly emailToken: string | null
   readonly maskedEmail: string | null
-  /** When the code that was sent last expires. */
+  /** When the latest code expires. */
   readonly otpExpiresAt: Date
 }

@@ -3,6 +3,6 @@ export interface PhoneChangeChallenge {
   changeToken: string
   /** Has to be sent with the code that the current number has received. */
   otpToken: string
-  /** Whether that confirmation also needs the two-step password. */
+  /** Whether the confirmation of the current number also needs the two-step password. */
   requiresCurrentPassword: boolean
 }

@@ -5,8 +5,8 @@ export interface PhoneChangeStep {
   readonly newPhoneNumber: PhoneNumber
   readonly changeToken: string
   /**
-   * Each of the two tokens has to be sent with the code that its number has received. The new number has none until the
-   * current one is confirmed.
+   * Each of these two tokens has to be sent with the code that its number has received. The token for the new number is
+   * null until the current number is confirmed.
    */
   readonly currentMobileOtpToken: string
   readonly newMobileOtpToken: string | null

@@ -8,7 +8,7 @@ export interface AccountTokens {
  * count as missing.
  */
 export abstract class TokenRepository {
-  /** Returns the accounts that have tokens on this device. No other account can be signed in. */
+  /** Returns the ids of the accounts that have tokens on this device. An account without tokens is not signed in. */
   abstract getUserIds(): Promise<string[]>
   abstract getTokens(userId: string): Promise<AccountTokens>
   abstract saveTokens(userId: string, accessToken: string, refreshToken: string): Promise<void>

@@ -4,7 +4,9 @@ import type { SearchUsersPage, SearchUsersQuery } from './search_user'
 /** Searches users, and finds the names under which they appear in workspaces. */
 export abstract class SearchRepository {
   abstract searchUsers(query: SearchUsersQuery): Promise<Result<SearchUsersPage>>
-  /** Returns the names of 1 to 50 users in one category of a workspace, by user id; null for a user without one. */
+  /**
+   * Returns the names of 1 to 50 users in one category of a workspace, by user id; null for users without a name there.
+   */
   abstract getWorkspaceNames(
     categoryId: string,
     userIds: readonly string[],

@@ -6,7 +6,7 @@ import type { IdentityPrivateKey } from './identity_private_key'
  * Throws a `CryptoKeyMismatchException` or a `CryptoCorruptedException` for what cannot be decrypted.
  */
 export abstract class CryptoService {
-  /** A new identity, with version 1. */
+  /** Returns a new key pair with version 1. */
   abstract generateKeyPair(): Promise<E2eKeyPair>
   abstract derivePublicKey(privateKey: string): Promise<string>
   /** Returns the same secret for both users: each passes their own private key and the other's public key. */

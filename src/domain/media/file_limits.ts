@@ -1,7 +1,10 @@
 /** In bytes. The file service accepts no larger files. */
 export const largestUpload = 100 * 1024 * 1024
 
-/** The most pixels of a picture. Decoded, each takes four bytes: with more, the application crashes on many phones. */
+/**
+ * The most pixels of a picture. Each takes four bytes once decoded, so larger pictures crash the application on many
+ * phones.
+ */
 export const mostPixels = 100_000_000
 
 /**

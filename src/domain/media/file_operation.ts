@@ -22,7 +22,6 @@ export interface FileOperationMetadata extends FileOperationKey {
   readonly requiresAccessToken: boolean
   /** The id for which the token is requested, if it is not `id`. */
   readonly accessAttachmentId?: string
-  /** Cancels the transfer. */
   readonly signal?: AbortSignal
 }
 

@@ -55,7 +55,10 @@ export function workoutFolder(ownerId: string): FilePath | null {
   return safeOwner.test(ownerId) ? `users/workout/${ownerId}` : null
 }
 
-/** Returns the path of an unfinished file: it is being downloaded or recorded, or is still as the user picked it. */
+/**
+ * Returns the path of a file that is not ready yet: it is being downloaded or recorded, or still has to be prepared for
+ * sending.
+ */
 export function temporaryPath(path: FilePath): FilePath {
   return `${path}.temp`
 }

@@ -11,7 +11,7 @@ export interface UploadReference {
   readonly uploadSessionId: string | null
 }
 
-/** The single requests to the file service. To transfer whole files, use `FileTransferService`. */
+/** The individual requests to the file service. To transfer whole files, use `FileTransferService`. */
 export abstract class FileRepository {
   abstract initiateUpload(
     request: UploadRequest,

@@ -80,7 +80,7 @@ export function writeMediaMessage({ type, ...message }: MediaMessage): string {
   return JSON.stringify(message, (_, value) => value ?? undefined)
 }
 
-/** Resets the details of earlier uploads, because the video was written anew. The local thumbnail stays. */
+/** Resets the details of earlier uploads, because the video file has been replaced. The local thumbnail stays. */
 export function withNewBytes(message: VideoMessage): VideoMessage {
   return {
     ...message,

@@ -10,7 +10,7 @@ export interface RemovedFile {
 export interface RemovedMedia {
   readonly localId: number
   readonly message: PrivateMessage
-  /** The files, once `rememberFiles` has stored them: the key that decrypts their names may be gone later. */
+  /** Null until `rememberFiles` has stored the files: the key that decrypts their names may be gone later. */
   readonly files: readonly RemovedFile[] | null
 }
 
@@ -29,8 +29,8 @@ export abstract class RemovedMediaRepository {
    */
   abstract getSenders(): Promise<ReadonlyMap<string, boolean>>
   /**
-   * Returns up to 100 messages that may show files of this sender, ordered by their local ids: those of all signed-in
-   * accounts, unless they have expired.
+   * Returns up to 100 messages that may show files of this sender, ordered by their local ids. Includes the messages of
+   * all signed-in accounts, but no expired ones.
    */
   abstract getReferences(senderId: string, afterLocalId: number): Promise<PrivateMessage[]>
 }

@@ -43,7 +43,10 @@ const bitsPerPixel = 0.11
 /** The share of `largestUpload` that pictures and sound may take up. The rest is for other data in the file. */
 const usableShare = 0.94
 export const convertedSoundBitrate = 128_000
-/** In bits per second. With less, nobody would recognise anything. So a part that needs less is too long to be sent. */
+/**
+ * In bits per second. With less, the picture would be unrecognisable, so a part that would need less is too long to be
+ * sent.
+ */
 const lowestBitrate = 300_000
 const shortestSeconds = 3
 

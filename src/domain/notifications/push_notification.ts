@@ -34,7 +34,7 @@ export type NotificationEventType = (typeof eventTypes)[number]
 export type NotificationCategory = (typeof categories)[number]
 export type NotificationNavigationType = (typeof navigationTypes)[number]
 
-/** These open a page within one workspace. */
+/** The destinations that are pages within one workspace. */
 const workspaceBound: ReadonlySet<NotificationNavigationType> = new Set([
   'collaborationRequests',
   'athletes',

@@ -2,8 +2,8 @@ import type { Result } from '@/core/errors/result'
 import type { Rial } from './rial'
 
 /**
- * An account's payment, withdrawal or verification in progress. Each scope, such as an order, has one at most, which is
- * resumed and never begun twice.
+ * An account's payment, withdrawal or verification in progress. Each scope, such as an order, has one attempt at most.
+ * It is resumed instead of being begun twice.
  */
 export interface PaymentAttempt {
   /** The idempotency key. It is stored before the first request, and each retry sends the same one. */
@@ -33,7 +33,7 @@ export const withdrawalScope = 'financial:withdrawal'
  * Stores the attempts of the account in `AccountContext`. They survive restarts and signing out. The scope is a text
  * that the caller chooses, such as "workspace:" and the id of the order.
  *
- * Failures keep their code: `payment.operation_in_progress` while other work holds the scope's lock,
+ * These failures have codes of their own: `payment.operation_in_progress` while other work holds the scope's lock,
  * `payment.operation_lock_lost` when this work no longer holds it, `payment.attempt_changed` when the stored attempt is
  * gone, or has another key or payment by now.
  */

@@ -3,7 +3,10 @@ import type { PaymentSnapshot } from './payment_snapshot'
 
 /** The account's payments at the wallet service. */
 export abstract class PaymentRepository {
-  /** Creates a payment. If the key was used before, returns the payment that exists for it, whatever the intent. */
+  /**
+   * Creates a payment. If the key was used before, returns the payment that exists for it, even if its intent was
+   * another one.
+   */
   abstract create(payment: {
     /** Issued by the service that manages the order. */
     paymentIntent: string

@@ -2,7 +2,9 @@
 export interface StoreBilling {
   /** Whether the app store itself is still installed on the device. */
   isInstalled(): Promise<boolean>
-  /** Resolves once connecting has begun. `answer` gets the result and, perhaps later, the end of the connection. */
+  /**
+   * Resolves once connecting has begun. `answer` is called with the result, and perhaps again when the connection ends.
+   */
   connect(answer: (isConnected: boolean) => void): Promise<void>
   disconnect(): Promise<void>
 }

@@ -3,7 +3,10 @@
 /** When the chat was last cleared, in milliseconds since the epoch. */
 export const chatLastClearedAtSettingKey = (peerUserId: string) => `chat.last_cleared_at.${peerUserId}`
 
-/** How far the chat was scrolled, in pixels with two decimals. */
+/**
+ * Where the user was reading in the chat: a `ReadingPlace` as JSON. Earlier versions stored a scroll position in
+ * pixels.
+ */
 export const chatScrollOffsetSettingKey = (peerUserId: string) => `chat.scroll_offset.${peerUserId}`
 
 /** The ids of drafts to the peer that were sent or deleted, so that they do not return. Separated by spaces. */
@@ -23,8 +26,8 @@ export const obstaclesSettingKey = 'presence.obstacles'
 export const pendingRecoverySettingKey = 'identity.pending_recovery.version_pair'
 
 /**
- * A random id for the account's data in this database. The server gets it together with local ids, because these are
- * valid only here.
+ * A random id for the account's data in this database. The server gets it together with local ids, because local ids
+ * are valid only in this database.
  */
 export const databaseNamespaceSettingKey = 'chat.database.namespace'
 

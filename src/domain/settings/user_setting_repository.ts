@@ -13,7 +13,9 @@ export abstract class UserSettingRepository {
   /** Fails for an empty value, and keeps the stored one. */
   abstract upsert(setting: UserSetting): Promise<Result<void>>
   abstract delete(key: UserSettingKey): Promise<Result<void>>
-  /** Deletes the settings that still have the given values, and returns how many these were. Accepts at most 100. */
+  /**
+   * Deletes the settings that still have the given values, and returns how many it has deleted. Accepts at most 100.
+   */
   abstract deleteBatchIfUnchanged(
     accountId: string,
     settings: readonly UserSetting[],

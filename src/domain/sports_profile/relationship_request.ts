@@ -1,6 +1,6 @@
 import type { WorkspaceRequestType } from './workspace_relationship'
 
-/** From the viewer's side, in the order of the tabs on the page of requests. */
+/** The directions of requests, seen from the viewer. They are in the order of the tabs on the page of requests. */
 export const requestDirections = ['incoming', 'outgoing'] as const
 
 export type WorkspaceRequestDirection = (typeof requestDirections)[number]

@@ -36,7 +36,7 @@ it.each<
   [member, mentor, cancelled(null), none, 'request coaching'],
   [member, mentor, cancelled(false), none, 'none'],
   [member, mentor, relationshipOf('unavailable', { sendAllowed: true }), none, 'none'],
-])('decides for viewer %j and user %j with %j and %j: %s', (viewer, target, coaching, student, can) => {
+])('decides for viewer %j, user %j, relationships %j, %j: %s', (viewer, target, coaching, student, can) => {
   const situation = {
     relationships: { coaching, student },
     viewerRoles: new Set(viewer),

@@ -78,7 +78,10 @@ interface RelationshipSituation {
 }
 
 export const SportsWorkspaceRelationshipPolicy = {
-  /** Prefers an open request or relationship, then repeating a rejected request, then what the roles allow. */
+  /**
+   * Returns an open request or relationship if there is one; otherwise a rejected request that can be repeated;
+   * otherwise what the roles allow.
+   */
   decide({
     isSelf,
     relationships,

@@ -19,7 +19,9 @@ export abstract class WorkspaceSelectionRepository {
 
   /** The workspace that was selected last, in any role or in the given one. */
   abstract getSelectedWorkspaceId(accountId: string, role?: WorkspaceRoleType): string | null
-  /** Selections are stored in the order of the calls. One whose `isCurrent` returns false by then is skipped. */
+  /**
+   * Selections are stored in the order of the calls. A selection is skipped if its `isCurrent` returns false by then.
+   */
   abstract selectWorkspace(
     accountId: string,
     workspace: UserWorkspace,
@@ -31,7 +33,10 @@ export abstract class WorkspaceSelectionRepository {
   abstract getCachedWorkspaces(accountId: string): UserWorkspace[]
   abstract setCachedWorkspaces(accountId: string, workspaces: readonly UserWorkspace[]): Promise<void>
 
-  /** The workspaces active before an order: the next one to become active was ordered. Null if none is awaited. */
+  /**
+   * The workspaces that were active before the account ordered another one. The next one to become active is the
+   * ordered one. Null if none is awaited.
+   */
   abstract getActiveBeforeOrder(accountId: string): readonly string[] | null
   abstract setActiveBeforeOrder(accountId: string, workspaceIds: readonly string[] | null): Promise<void>
 

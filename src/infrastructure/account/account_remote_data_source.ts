@@ -14,7 +14,7 @@ const readMessage = object((field) => field('message', anyText, null))
 
 const readMaskedMobile = object((field) => field('maskedMobile', text, ''))
 
-/** The name under which `OpenChanges` stores a change of the number. An account has one at most. */
+/** The name under which `OpenChanges` stores a change of the mobile number. An account has at most one such change. */
 const phoneChange = 'phone-number'
 
 interface PhoneChangeProof {
@@ -31,7 +31,7 @@ export class AccountRemoteDataSource {
     private readonly accounts: Pick<AuthStateManager, 'accounts'>,
   ) {}
 
-  /** Returns the token that has to be sent back with the code. */
+  /** Returns the token that has to be sent back with the one-time code. */
   async requestDeleteAccountOtp(): Promise<string> {
     const response = await this.http.post(securityService`User/DeleteAccount/RequestOtp`, {
       ifUnanswered: 'nothingChanged',

@@ -5,7 +5,6 @@ import { nullWhenMissing } from '@/infrastructure/http/null_when_missing'
 import { securityService } from '@/infrastructure/http/service_addresses'
 import { readDeviceSessionPage } from './device_session_dto'
 
-/** The devices on which the account is signed in. */
 export class DeviceSessionRemoteDataSource {
   constructor(private readonly http: AppHttpClient) {}
 

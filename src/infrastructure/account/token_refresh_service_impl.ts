@@ -19,14 +19,14 @@ const readTokens = enveloped(
   'data',
 )
 
-/** The error itself if the network or the service has failed. */
+/** The result of a refresh, or the error if the network or the service has failed. */
 type Outcome = TokenRefreshResult | HttpEngineError
 
 export class TokenRefreshServiceImpl extends TokenRefreshService {
   private readonly running = new Map<string, Promise<Outcome>>()
 
   constructor(
-    /** Must not have the interceptor that calls this service. */
+    /** Must not have the interceptor that calls this service: a refused refresh would wait for itself. */
     private readonly http: HttpEngine,
     private readonly refreshUrl: () => string,
     private readonly accounts: AuthStateManager,
@@ -81,7 +81,8 @@ export class TokenRefreshServiceImpl extends TokenRefreshService {
       return response.status === 401 ? this.refused(userId, used, response.data) : 'temporaryFailure'
     }
     const tokens = orNull(readTokens)(answer)
-    // The answer came from somebody else, for example from a Wi-Fi network that requires a sign-in of its own.
+    // An answer without an access token came from somebody else, for example from a Wi-Fi network with its own sign-in
+    // page.
     if (!tokens?.accessToken) return new HttpEngineError('connection_error', request)
     const superseded = await this.superseded(userId, used)
     if (superseded) return superseded

@@ -164,7 +164,7 @@ class Story {
     },
 
     sendCommands: async ({ commands }) => {
-      // Sends only the oldest command. The next one waits for its answer.
+      // Sends only the oldest command, because the next one waits for the answer to it.
       const [command] = await commands.pending(accountId)
       if (!command || command.action === 'edit') return
       this.server.obey(command, this.random(3) === 0, () => this.showAgain(command.requestId))

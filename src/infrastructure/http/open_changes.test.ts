@@ -83,7 +83,7 @@ it.each<{ line: typeof faults; told: string; next?: [name: string, told: string]
   expect(library).toEqual(expected)
 })
 
-it('corrects the result of an earlier attempt, whichever of them has reached the service', async () => {
+it('corrects the result of whichever earlier attempt has reached the service', async () => {
   faults.push('lost', 'refused')
   expect(await outcome(save('A', { corrects: true }))).toBe('unanswered')
   // Neither the correction nor the question about it gets an answer.

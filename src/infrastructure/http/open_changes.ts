@@ -22,7 +22,8 @@ interface Wish<Answer> {
   /** Everything that the user wants, as JSON data. A repeated attempt is recognised by it, even after a restart. */
   readonly wanted: JsonRecord
   /**
-   * Whether `wanted` contains personal data, typed or measured. It is deleted from the device when the user signs out.
+   * Whether `wanted` contains personal data, typed or measured. Such a change is deleted from the device when the user
+   * signs out.
    */
   readonly isPersonal: boolean
   /**
@@ -54,8 +55,8 @@ export interface SoughtChange<Answer> extends Wish<Answer> {
   /** Changes the result of an earlier attempt to what is wanted now. */
   readonly correct?: (found: Answer) => Promise<Answer>
   /**
-   * Instead of `correct`: the error that tells the user, once, that the earlier attempt was carried out. Without both,
-   * the new change is sent in addition to it.
+   * Instead of `correct`: the error that tells the user, once, that the earlier attempt was carried out. Without
+   * `correct` and `refusal`, the new change is sent in addition to the earlier one.
    */
   readonly refusal?: TextKey
 }
@@ -71,10 +72,10 @@ export interface Found<Answer> {
 }
 
 /**
- * For changes that a service would carry out twice, or refuse the second time. Each change is stored before it is sent,
- * so that it survives its page and the application. If its answer is lost, it is sent again with the same key, or the
- * service is asked whether it was carried out. This happens before the user is told that it failed, and before a
- * similar change is sent.
+ * For changes that a service would carry out twice, or refuse, if they were sent again. Each change is stored before it
+ * is sent, so that it is still known after the application was closed. If its answer is lost, it is sent again with the
+ * same key, or the service is asked whether it was carried out. This happens before the user is told that it failed,
+ * and before a similar change is sent.
  */
 export class OpenChanges {
   private readonly turns = new Map<string, AsyncMutex>()
@@ -83,8 +84,8 @@ export class OpenChanges {
 
   async makeOnce<Answer>(change: KeyedChange<Answer> | SoughtChange<Answer>): Promise<Answer> {
     const { name, staysOpen } = change
-    // Read before waiting for the turn: a change that is still being sent counts as an earlier attempt, even if it is
-    // settled when the turn comes.
+    // Read before `inTurn` waits: a change that is still being sent counts as an earlier attempt, even if it is settled
+    // by the time that this one begins.
     const underway = await this.store.get(name)
     return this.inTurn(name, async () => {
       const earlier = (await this.store.get(name)) ?? underway
@@ -99,8 +100,8 @@ export class OpenChanges {
   }
 
   /**
-   * Runs actions with the same name one after the other: a change that is being sent is neither looked for nor followed
-   * by the next one.
+   * Runs actions with the same name one after the other, so that a change is neither looked for nor followed by another
+   * one while it is being sent.
    */
   private inTurn<T>(name: string, action: () => Promise<T>): Promise<T> {
     const place = `${AccountContext.currentId}/${name}`

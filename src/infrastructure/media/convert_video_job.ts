@@ -85,8 +85,8 @@ export const convertVideoJob = defineJob(
 )
 
 /**
- * A copy has to begin with a key frame. It takes the next one, not the previous one, because that would show something
- * that the user has cut off.
+ * A copy has to begin with a key frame. It begins with the next one, because the previous one would show something that
+ * the user has cut off.
  */
 const copying: ConversionCopyOptions = {
   boundaryPolicy: 'shrink',

@@ -44,7 +44,7 @@ export class FileRemoteDataSource {
     return response.read(list(readPartUploadUrl))
   }
 
-  /** Uploads to a URL that the service has signed. So it needs no token. */
+  /** The service has signed the URL, so the request needs no token. */
   uploadPart(url: string, part: Blob, options?: UploadOptions): Promise<void> {
     return this.http.putStream(new URL(url), part, options)
   }

@@ -5,7 +5,7 @@ import type { FileOpener, OpenedFile } from '@/platform/files/file_urls'
 import type { PrivateFiles } from '@/platform/files/private_files'
 import type { MediaServer } from '@/platform/served_media/media_server'
 
-/** In bytes: the largest file that is decrypted into memory. No larger one can be sent. */
+/** In bytes: the largest file that is decrypted into memory. Users cannot send larger ones. */
 const mostInMemory = 100 * 1024 * 1024
 
 /**

@@ -14,9 +14,7 @@ const sound: MediaTrackConstraints = {
   noiseSuppression: false,
 }
 
-/**
- * How many pieces of 10 ms are buffered while the page is busy. By default it is so few that words would be missing.
- */
+/** How many pieces of 10 ms are buffered while the page is busy. The default is so low that words would be missing. */
 const maxBufferSize = 3000
 
 export class MicrophoneRecorder extends VoiceRecorder {

@@ -48,7 +48,7 @@ export interface MediaContent {
 
 /**
  * Whether a received file can be played as what its sender calls it. A video must have pictures, but none so large that
- * they would fill the memory. A voice must not have any.
+ * they would fill the memory. A voice recording must not have any.
  */
 export async function isPlayable(content: MediaContent, type: 'video' | 'voice'): Promise<boolean> {
   const reading = new Set<unknown>()
@@ -60,7 +60,7 @@ export async function isPlayable(content: MediaContent, type: 'video' | 'voice')
   const input = new Input({ source: new CustomSource({ getSize: () => content.size, read }), formats })
   try {
     if (await isPictureToo({ size: content.size, read })) return false
-    // Most voices cannot be read here, because `formats` only contains video formats.
+    // Most voice recordings cannot be read here, because `formats` only contains video formats.
     const films = (await input.canRead()) ? await input.getVideoTracks() : []
     if (type === 'voice') return films.length === 0
     const pixels = await Promise.all(films.map(countPixels))
@@ -131,8 +131,8 @@ export async function probeVideo(video: Blob): Promise<VideoMetadata> {
 }
 
 /**
- * In seconds: how long a copy may begin with sound only, until its first key frame. Few videos exceed this, so that few
- * have to be encoded, which takes a phone long.
+ * In seconds: how long a copy may begin with sound only, until its first key frame. The few videos that exceed this
+ * have to be encoded, which takes long on a phone.
  */
 const longestBlank = 5
 

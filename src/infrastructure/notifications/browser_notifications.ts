@@ -31,7 +31,7 @@ export class BrowserNotifications extends SystemNotifications {
     const options: NotificationOptions & { renotify: boolean } = {
       body,
       tag: tagOf(notification),
-      // Otherwise a notification that replaces another one would make no sound.
+      // Makes a sound even if the notification replaces another one.
       renotify: true,
       data: notification.data,
       icon: '/icons/icon-192.png',

@@ -72,7 +72,8 @@ export class NotificationWorker {
     try {
       await (page ? page.focus() : this.pages.openWindow('/'))
     } catch {
-      // Browsers allow this only shortly after the tap. At the next start, the notification's page opens.
+      // Browsers allow this only shortly after the tap. If it fails, the page of the notification opens at the next
+      // start.
     }
   }
 

@@ -32,8 +32,8 @@ const leaseSeconds = 120
 const ownLock = 'account_id=? AND scope=? AND owner_token=?'
 
 /**
- * The lock that the running work holds. Until it ends, only this work, with everything that it starts, may write the
- * account's withdrawal.
+ * The lock that the running work holds. Until the work ends, only this work, with everything that it starts, may write
+ * the account's withdrawal.
  */
 const heldLock = new AsyncVariable<AttemptLock>('payment_attempt_lock')
 

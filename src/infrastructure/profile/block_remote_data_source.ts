@@ -7,7 +7,6 @@ import { readBlockedUserPage } from './blocked_user_page_dto'
 
 const readIsBlocked = object((field) => field('isBlocked', boolean))
 
-/** The users whom the account has blocked. */
 export class BlockRemoteDataSource {
   constructor(private readonly http: AppHttpClient) {}
 
@@ -27,7 +26,7 @@ export class BlockRemoteDataSource {
   async getBlockedUsers(cursor: string | null = null): Promise<BlockedUserPage> {
     const response = await this.http.get(chatService`blocks`, { query: { cursor } })
     const page = response.read(readBlockedUserPage)
-    // Otherwise the same page would be fetched again and again.
+    // Throws if the cursor has not changed, because the same page would be fetched again and again.
     if (cursor !== null && page.nextCursor === cursor) {
       throw new FormatException('Blocked users cursor did not advance')
     }

@@ -140,7 +140,8 @@ export class UserProfileRepositoryImpl extends UserProfileRepository {
     if (!outdated.ok) return outdated
     const sent = await this.run(operation, send)
     this.refresh.changed(userId)
-    // Marked again, because an old profile may have been fetched meanwhile. If that fails, the change still counts.
+    // Marks the profile again, because an old one may have been fetched meanwhile. The change counts even if this
+    // fails.
     const edit = sent.ok ? editImages : undefined
     await this.run(operation, () =>
       this.profiles.outdate(userId, edit && ((stored) => imagesToStoredJson(edit(readImages(stored))))),

@@ -100,7 +100,10 @@ export class WorkspaceProfileRepositoryImpl extends WorkspaceProfileRepository {
     )
   }
 
-  /** Announces the change even if it has failed, because it may have happened all the same, or another change has. */
+  /**
+   * Announces a change even if the request has failed, because the relationship may have changed all the same, here or
+   * elsewhere.
+   */
   private async telling(categoryId: string, change: () => Promise<void>): Promise<void> {
     const changed = new RelationshipChangedEvent(AccountContext.currentId, categoryId)
     try {

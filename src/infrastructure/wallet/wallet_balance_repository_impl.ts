@@ -30,8 +30,8 @@ interface BalanceRead {
 const freshTime = 60_000
 
 /**
- * Keys in the account's settings. The request key changes with each forced read and each invalidation: an answer is
- * stored only if the key is still the one that it was asked with.
+ * Keys in the account's settings. The value under `requestKey` changes with each forced read and each invalidation. An
+ * answer is stored only if this value has not changed since the request.
  */
 const snapshotKey = 'wallet.balance.snapshot.v1'
 const requestKey = 'wallet.balance.request.v1'
@@ -98,7 +98,8 @@ export class WalletBalanceRepositoryImpl extends WalletBalanceRepository {
     const read = async (): Promise<Result<WalletBalance>> => {
       const known = await still(this.stored(accountId))
       if (known && !isForced && this.isFresh(known)) return success(known.balance)
-      // Only a forced read overtakes the reads of other windows. Otherwise two windows could overtake each other forever.
+      // Only a forced read makes the reads of other windows obsolete. Otherwise two windows could do this to each other
+      // forever.
       const newest = isForced ? null : await still(this.settings.findByUserIdAndKey(accountId, requestKey))
       if (!newest) await still(this.set(accountId, requestKey, request))
       const balance = await still(this.remote.getBalance())

@@ -16,7 +16,7 @@ export function missingAbilities(): string[] {
     .map(([name]) => name)
 }
 
-/** Whether the user forbids this site to store data. Of all storages, only `localStorage` throws immediately then. */
+/** Whether the user forbids this site to store data. Then `localStorage` throws at once, unlike all other storages. */
 export function isStorageForbidden(): boolean {
   try {
     return !localStorage

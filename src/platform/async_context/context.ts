@@ -1,4 +1,4 @@
-/** The values of all `AsyncVariable`s; undefined outside of every `run`. Never changed: `run` makes a new one. */
+/** The values of all `AsyncVariable`s; undefined outside of every `run`. Each `run` makes a new object. */
 export type Context = Readonly<Record<symbol, unknown>> | undefined
 
 interface Present {

@@ -5,7 +5,7 @@
 export const deviceTime = (): Date => new Date()
 
 /**
- * The same time in milliseconds since 1970, for deadlines on which a back-end service has the last word. Unlike
+ * The device's time in milliseconds since 1970, for deadlines on which a back-end service has the last word. Unlike
  * `SecureTimeService`, it is right again as soon as the user corrects a wrong date.
  */
 export const deviceClock = { now: (): number => deviceTime().getTime() } as const

@@ -6,12 +6,12 @@ export interface JalaliDate {
 }
 
 const dayLength = 86_400_000
-/** The day on which year 1 begins by the cycle of 33 years, in days since 1970-01-01. */
+/** The first day of year 1 according to the cycle of 33 years, in days since 1970-01-01. */
 const epoch = -492_268
 
 /**
- * Leap years follow a cycle of 33 years. That is exact for the years 1178 to 1501 (1799 to 2122); outside them
- * a date can be one day off the observed calendar.
+ * Leap years follow a cycle of 33 years. That is exact for the Persian years 1178 to 1501 (1799 to 2122 in the
+ * Gregorian calendar). Outside them, a date can be one day off the observed calendar.
  */
 export function isJalaliLeapYear(year: number): boolean {
   return modulo(25 * year + 11, 33) < 8
@@ -32,13 +32,13 @@ export function toJalali(date: Date): JalaliDate {
   return { year, month: month + 1, day: dayOfYear - daysBefore(month + 1) + 1 }
 }
 
-/** Local midnight of a Persian day. */
+/** Returns the local midnight at which a Persian day begins. */
 export function fromJalali({ year, month, day }: JalaliDate): Date {
   const utc = new Date((firstDay(year) + daysBefore(month) + day - 1) * dayLength)
   return new Date(utc.getUTCFullYear(), utc.getUTCMonth(), utc.getUTCDate())
 }
 
-/** 1 Farvardin of the year, in days since 1970-01-01. */
+/** The first day of a Persian year (1 Farvardin), in days since 1970-01-01. */
 function firstDay(year: number): number {
   return epoch + 365 * (year - 1) + Math.floor((8 * year + 21) / 33)
 }

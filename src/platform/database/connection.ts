@@ -15,19 +15,19 @@ export interface StatementResult extends Changes {
   readonly columns: readonly string[]
   /** The values of all rows in one flat list, which is transferred to the page faster than a list of rows. */
   readonly values: readonly SqlValue[]
-  /** Rows inserted, updated or deleted by the statement itself. */
+  /** The number of rows that the statement itself has inserted, updated or deleted. */
   readonly changes: number
 }
 
 /** Runs statements one at a time, in the order in which they are given. */
 export interface Connection {
   /**
-   * Runs a statement. With a number it belongs to that transaction, which begins with the first statement of a new
-   * number and ends with "COMMIT" or "ROLLBACK".
+   * Runs a statement. `transaction` is the number of the transaction to which the statement belongs, if any. The first
+   * statement with a new number begins the transaction; "COMMIT" or "ROLLBACK" ends it.
    */
   execute(sql: string, values: readonly unknown[], transaction?: number): Promise<StatementResult>
 
-  /** Runs a `DatabaseWork` by name inside the transaction. Absent without a worker: the caller then runs the work. */
+  /** Runs a `DatabaseWork` by name inside the transaction. Absent without a worker: then the caller runs the work. */
   perform?(work: string, input: unknown, transaction: number): Promise<WorkResult>
 }
 

@@ -8,7 +8,7 @@ import { explainMisfits } from './text_limits'
 import { watchedQuery } from './watched_query'
 
 export interface RunResult {
-  /** Rows inserted, updated or deleted by this statement alone; 0 for an ignored insert. */
+  /** The number of rows that this statement itself has inserted, updated or deleted; 0 for an ignored insert. */
   readonly changes: number
 }
 
@@ -50,7 +50,7 @@ export class Database<Schema> {
     return this.write(table, row, () => 'ON CONFLICT DO NOTHING')
   }
 
-  /** Stores a row, or changes the given columns of the one that has the same key. */
+  /** Inserts a row. If there is a row with the same key, changes the given columns of that row instead. */
   upsert<Name extends TableOf<Schema>>(table: Name, row: NewRow<Schema[Name]>): Promise<Row<Schema[Name]>> {
     return this.write(table, row, (names) => `ON CONFLICT DO UPDATE SET ${names.map(toExcluded).join()}`)
   }
@@ -72,7 +72,7 @@ export class Database<Schema> {
 
   /**
    * Stores everything that the body writes, or nothing. A call inside another transaction joins it: if the inner one
-   * fails, the outer one fails too. Await only statements in the body, because all others wait for its end.
+   * fails, the outer one fails too. Await only statements in the body: all other code waits for the database meanwhile.
    */
   transaction<T>(body: () => Promise<T>): Promise<T> {
     return this.statements.transaction(body)

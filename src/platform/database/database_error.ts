@@ -1,7 +1,7 @@
 export type DatabaseFault =
   /** The browser lacks synchronous access to private files in workers, which SQLite needs. */
   | 'unsupported'
-  /** Another window, or one that is only just closing, still holds the file. */
+  /** Another window has the file open. It may be one that is just closing. */
   | 'in_use'
   | 'no_space'
   /** The file is damaged, or was made for another version of the schema. */

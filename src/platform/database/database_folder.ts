@@ -14,8 +14,8 @@ export async function findDatabaseFolder(fileName: string): Promise<string | nul
   // Does not create the folder, which would only slow down the first visit.
   const databases = await openDatabases({ create: false }).catch((error) => {
     if (error instanceof DOMException && error.name === 'NotFoundError') return null
-    // After any other error the current folder is unknown. Null would make the caller open the first one, which may
-    // have been set aside.
+    // After any other error, the current folder is unknown. If this returned null, the caller would open the first
+    // folder, which may have been set aside.
     throw error
   })
   if (!databases) return null

@@ -11,7 +11,7 @@ const waitForFile = { retryAfterMs: 100, giveUpAfterMs: 5_000 }
 /** The files that SQLite needs: the database, its write-ahead log, and the journal of the very first write. */
 const filesNeeded = 3
 
-/** The last error of the private file system; SQLite itself only speaks of an "I/O error". */
+/** The last error of the private file system, because SQLite itself only reports an "I/O error". */
 let fileFault: unknown
 
 // The SQLite library reads its settings from this global variable when it starts, as soon as the worker has loaded.
@@ -88,7 +88,7 @@ async function acquire(sqlite: Sqlite3Static, fileName: string, folder: string):
     name: fileName,
     directory: `databases/${folder}`,
     initialCapacity: filesNeeded,
-    // Otherwise the library deletes the database when it cannot get hold of it.
+    // Without this option, the library deletes the database if it cannot open it.
     preserveOnInitFailure: true,
     forceReinitIfPreviouslyFailed: true,
   }
@@ -117,7 +117,7 @@ function explain(error: unknown): DatabaseError {
   if (!('createSyncAccessHandle' in (globalThis.FileSystemFileHandle?.prototype ?? {}))) {
     return new DatabaseError('unsupported', 'This browser cannot keep private files for a worker.')
   }
-  // Temporary errors of the browser say nothing about the state of the file.
+  // Not `unreadable`: this may be a temporary error of the browser, which says nothing about the state of the file.
   return new DatabaseError('failed', `The database cannot be opened: ${name} ${text}`)
 }
 

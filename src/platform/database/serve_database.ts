@@ -7,7 +7,7 @@ import { WorkerStatements } from './worker_statements'
 
 type PageMessage = DatabaseFile | StatementMessage | WorkMessage
 
-/** How many milliseconds after a statement the log is emptied: late enough not to delay a start or a tap. */
+/** How many milliseconds after a statement SQLite's log is emptied: late enough not to delay a start or a tap. */
 const logIsEmptiedAfter = 2000
 
 export interface WorkerStores<Store> {

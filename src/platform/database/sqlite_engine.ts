@@ -60,7 +60,7 @@ export class SqliteEngine {
         changedRows: this.changedRows,
       }
     } catch (error) {
-      // Otherwise a transaction whose commit has failed would stay open and take in the next statements.
+      // Ends a transaction whose commit has failed. Otherwise the next statements would become a part of it.
       if (sql === 'COMMIT') this.rollBack()
       throw this.explain(error, sql)
     }
@@ -121,7 +121,7 @@ export class SqliteEngine {
 
   private explain(error: unknown, sql: string): DatabaseError {
     const text = error instanceof Error ? error.message : String(error)
-    // The low byte is the kind of the error, the rest its finer distinction.
+    // The low byte is the kind of the error. The other bits describe it in more detail.
     const kind = error instanceof this.sqlite.SQLite3Error ? error.resultCode & 0xff : 0
     return new DatabaseError(this.reasonOf(kind), `${text}, in: ${sql.slice(0, 300)}`)
   }

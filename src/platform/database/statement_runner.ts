@@ -2,9 +2,9 @@ import type { Observable } from 'rxjs'
 import type { ChangeSet } from './change_set'
 import type { StatementResult } from './connection'
 
-/** Runs each statement in its turn or in the transaction that it belongs to. */
+/** Runs statements one after another. Those that are issued inside a transaction belong to it. */
 export interface StatementRunner {
-  /** What each commit has changed. */
+  /** Emits what each commit has changed. */
   readonly commits: Observable<ChangeSet>
 
   execute(sql: string, values: readonly unknown[]): Promise<StatementResult>

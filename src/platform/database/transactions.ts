@@ -61,9 +61,9 @@ export class Transactions implements StatementRunner {
   }
 
   /**
-   * The transaction to which this call belongs. Timers and services that were started inside a transaction keep its
-   * context forever, so a stored transaction does not count any more. A failed one still does, so that work that is
-   * left over from it writes nothing.
+   * The transaction inside which this call was made; undefined if there is none. Timers and services that were started
+   * inside a transaction keep its context forever. So a stored transaction does not count any more, but a failed one
+   * does: the work that is left over from it must not write anything.
    */
   private get current(): Transaction | undefined {
     const transaction = this.context.get()
@@ -91,7 +91,7 @@ export class Transactions implements StatementRunner {
   private end(transaction: Transaction, outcome: 'COMMIT' | 'ROLLBACK'): Promise<void> {
     const ended = transaction.end(outcome)
     this.open = undefined
-    // The next statements are sent at once: the connection keeps the order, and rolls back if the commit fails.
+    // Sends the next statements at once: the connection keeps the order, and rolls back if the commit fails.
     while (!this.open && this.waiting.length > 0) this.waiting.shift()?.start()
     if (this.waiting.length === 0) {
       clearInterval(this.watchdog)

@@ -219,7 +219,7 @@ describe('a database file', () => {
   })
 })
 
-/** The database's worker in a browser that `script` has changed. */
+/** Starts the database's worker, and runs `script` in it, which changes functions of the browser. */
 function changedWorker(script: string): Worker {
   const whole = `import ${JSON.stringify(new URL(workerUrl, location.href).href)}\n${script}`
   return new Worker(URL.createObjectURL(new Blob([whole], { type: 'text/javascript' })), { type: 'module' })

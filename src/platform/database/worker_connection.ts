@@ -2,7 +2,7 @@ import type { Connection, Schema, StatementResult, WorkResult } from './connecti
 import { DatabaseError, type DatabaseFault } from './database_error'
 import { errorOf } from './early_worker'
 
-/** The first message to the worker: the file that it opens with the first statement, if it has not done so before. */
+/** The first message to the worker: the database file. The first statement opens it, unless it is open already. */
 export interface DatabaseFile {
   readonly fileName: string
   readonly schema: Schema

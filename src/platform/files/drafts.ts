@@ -8,7 +8,7 @@ export function newDraft(): PrivatePath {
   return `${folder}/${crypto.randomUUID()}`
 }
 
-/** Deletes drafts that crashes have left behind, but none of the last hour: another worker may still be writing it. */
+/** Deletes drafts that crashes have left behind, but none of the last hour: a worker may still be writing them. */
 export async function deleteAbandonedDrafts(files: PrivateFiles): Promise<void> {
   for (const name of await files.list(folder)) {
     const draft = `${folder}/${name}`

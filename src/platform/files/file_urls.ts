@@ -2,7 +2,7 @@ import type { PrivatePath } from './private_files'
 
 export interface OpenedFile {
   readonly url: string
-  /** What it takes in memory while it is open, in bytes. */
+  /** The memory that the file takes while it is open, in bytes. */
   readonly memory: number
   /** Revokes the URL. */
   close(): void

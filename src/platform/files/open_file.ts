@@ -4,8 +4,8 @@ import type { PrivatePath } from './private_files'
 export interface OpenFile {
   readonly size: number
   /**
-   * Reads from an offset on into `bytes` and returns how many bytes were read. Callers can use the same `bytes` again,
-   * because new memory costs more than the reading.
+   * Reads from an offset on into `bytes` and returns how many bytes were read. Callers can pass the same `bytes` again
+   * and again, because allocating new memory takes longer than the reading.
    */
   read(offset: number, bytes: Uint8Array): number
   write(offset: number, bytes: Uint8Array): void

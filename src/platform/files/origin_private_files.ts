@@ -93,7 +93,7 @@ export function fileError(path: PrivatePath, error: unknown): PrivateFileError {
   if (error instanceof PrivateFileError) return error
   const name = error instanceof DOMException ? error.name : ''
   const text = `${path}: ${error}`
-  // A folder stands where a file was asked for, or the other way round: there is no such file.
+  // `TypeMismatchError`: the path leads to a folder instead of a file, or the other way round.
   if (name === 'NotFoundError' || name === 'TypeMismatchError') return new PrivateFileError('not_found', text)
   return new PrivateFileError(name === 'QuotaExceededError' ? 'no_space' : 'failed', text)
 }

@@ -6,7 +6,7 @@ import type { PrivatePath } from './private_files'
 
 const stepLength = 8 * 1024 * 1024
 
-/** The private files for the page: it reads by itself, and one worker makes all changes in their order. */
+/** The private files for the page. The page reads them itself. One worker makes all changes, in their order. */
 export class PagePrivateFiles extends OriginPrivateFiles {
   /** The worker has to serve the `fileJobs`. */
   constructor(private readonly worker: JobWorker) {

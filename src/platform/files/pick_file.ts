@@ -1,6 +1,6 @@
 /**
- * Lets the user choose a file, or take a photo where `accept` allows pictures; null when they decide against it. The
- * browser allows this only as the answer to a tap.
+ * Lets the user choose a file, or take a photo where `accept` allows pictures. Returns null if the user cancels. The
+ * browser allows this only in response to a tap.
  */
 export function pickFile(accept: string): Promise<File | null> {
   const input = document.createElement('input')

@@ -13,20 +13,20 @@ export class PrivateFileError extends Error {
 }
 
 /**
- * The application's private files. A path is refused when a segment is empty, "." or "..", or holds a
- * separator or control character. Parent folders come into being with the first file in them.
+ * The application's private files. A path is refused if a segment is empty, "." or "..", or contains a separator or
+ * control character. Parent folders are created together with the first file in them.
  */
 export abstract class PrivateFiles {
   abstract exists(path: PrivatePath): Promise<boolean>
   abstract size(path: PrivatePath): Promise<number>
-  /** The whole file, or the window [start, end) of it; fewer bytes when it is shorter. */
+  /** Returns the whole file, or the window [start, end) of it. Returns fewer bytes if the file is shorter. */
   abstract read(path: PrivatePath, start?: number, end?: number): Promise<Uint8Array<ArrayBuffer>>
   /**
-   * Returns a Blob for views and uploads, whose bytes stay on disk until they are read. It cannot be read any more
-   * after the next change of the file.
+   * Returns a Blob for views and uploads, whose bytes stay on disk until they are read. The next change of the file
+   * makes the Blob unreadable.
    */
   abstract readBlob(path: PrivatePath): Promise<Blob>
-  /** Replaces the file as a whole: after a crash there is the old one or the new one. */
+  /** Replaces the whole file at once: after a crash, there is either the old file or the new one. */
   abstract write(path: PrivatePath, content: Uint8Array | Blob): Promise<void>
   /**
    * Writes the pieces one after another from an offset on, and flushes; the file grows as needed. The buffers of the
@@ -34,7 +34,7 @@ export abstract class PrivateFiles {
    */
   abstract writeAt(path: PrivatePath, offset: number, pieces: readonly Uint8Array[]): Promise<void>
   abstract append(path: PrivatePath, bytes: Uint8Array): Promise<void>
-  /** Moves a file. An existing one at the new path is replaced. */
+  /** Moves a file. Replaces an existing file at the new path. */
   abstract rename(from: PrivatePath, to: PrivatePath): Promise<void>
   /** Deletes a file, or a folder with everything in it. Does nothing if the path does not exist. */
   abstract delete(path: PrivatePath): Promise<void>

@@ -94,7 +94,7 @@ export class WorkerPrivateFiles extends OriginPrivateFiles implements OpenableFi
           // When the stream ends, the copy replaces the old file at this path atomically.
           await (await file.getFile()).stream().pipeTo(await copy.createWritable())
         } catch (failure) {
-          // An empty file means that there was none before. It would pass for the complete copy.
+          // An empty copy was created just now, by `getFileHandle`. It would pass for the complete file.
           if ((await copy.getFile()).size === 0) await folder.removeEntry(target.name)
           throw failure
         }

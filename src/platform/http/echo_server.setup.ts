@@ -8,7 +8,7 @@ declare module 'vitest' {
   }
 }
 
-/** What the server shall answer, as JSON in the query `answer`. Without it the server tells what it received. */
+/** The wanted answer, as JSON in the query parameter `answer`. Without it, the server returns what it received. */
 export interface EchoAnswer {
   status?: number
   headers?: Record<string, string>

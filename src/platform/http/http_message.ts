@@ -5,7 +5,7 @@ export interface HttpEngineRequest {
   headers?: Readonly<Record<string, string>>
   /** A Blob or bytes go out as they are, everything else as JSON. */
   body?: unknown
-  /** Free notes for interceptors; never sent. */
+  /** Data for interceptors. It is never sent. */
   extra?: Readonly<Record<string, unknown>>
   /** With "stream" the answer has `chunks` in place of `data`. */
   responseType?: 'json' | 'stream'
@@ -19,7 +19,7 @@ export interface HttpEngineResponse {
   headers: Pick<Headers, 'get'>
   /** Decoded JSON, a text, or null for no body. */
   data: unknown
-  /** The body as it arrives; leaving the loop early ends the request. */
+  /** The body, in pieces as they arrive. Leaving the loop early ends the request. */
   chunks?: AsyncIterable<Uint8Array>
 }
 

@@ -8,14 +8,14 @@ import {
 } from './http_message'
 
 /**
- * The browser reports bytes as sent once the system has buffered them, and reports nothing more until the line has moved
- * them. A request may be silent for as long as a slow line takes for this many bytes.
+ * In bytes. The browser reports bytes as sent once the system has buffered them, and reports nothing more until the
+ * network has transmitted them. So a request may be silent for as long as a slow network takes for this many bytes.
  */
 const buffered = 256 * 1024
 /** In bytes per millisecond. */
 const slowLine = 8
 
-/** One request with bytes as its body, through `XMLHttpRequest`: `fetch` does not tell how much it has sent. */
+/** Sends bytes through `XMLHttpRequest`, because `fetch` does not tell how much of them it has sent. */
 export function upload(
   request: HttpEngineRequest,
   body: Blob | Uint8Array,

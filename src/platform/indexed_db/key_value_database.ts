@@ -38,7 +38,7 @@ export class KeyValueDatabase<Store extends string> {
       }
       request.onerror = () => reject(request.error)
       request.onsuccess = () => {
-        // The browser closes it when the user clears the site's data; the next call then opens a new one.
+        // The browser closes the database when the user clears the site's data. The next call then opens a new one.
         request.result.onclose = () => (this.opening = undefined)
         resolve(request.result)
       }

@@ -1,6 +1,6 @@
 import type { Observable } from 'rxjs'
 
-/** Whether the application is visible. The moment when it gets hidden is the last safe one to store something. */
+/** Whether the application is visible. To store something, do so when it gets hidden: there may be no later moment. */
 export abstract class AppLifecycle {
   abstract readonly isVisible: boolean
   /** Emits when the application is visible again, also after it comes back from the browser's back/forward cache. */

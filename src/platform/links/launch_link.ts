@@ -21,7 +21,7 @@ export class LaunchLink {
     page.history.replaceState(page.history.state, '', address)
   }
 
-  /** Returns what `read` makes of the link. If that is null, the link stays for other callers; else it is used up. */
+  /** Returns `read(link)`. If that is null, the link stays for other callers. Otherwise, nobody else gets it. */
   take<T>(read: (link: URL) => T | null): T | null {
     const found = this.waiting && read(this.waiting)
     if (found !== null) this.waiting = null

@@ -11,7 +11,7 @@ export interface LinkLauncher {
 
 export const linkLauncher: LinkLauncher = {
   openWindow(address) {
-    // With "noopener" the answer would always be null.
+    // With "noopener", `window.open` would always return null, even if the browser has opened the window.
     const opened = window.open(address, '_blank')
     if (opened) opened.opener = null
     return opened !== null

@@ -1,4 +1,4 @@
-/** Runs once after the next frame has been drawn; where none is drawn (a hidden page, a test), after a moment. */
+/** Runs `callback` once after the next frame. If none is drawn (in a hidden page or a test), runs it after 0.2 s. */
 export function afterNextFrame(callback: () => void): void {
   let done = false
   const run = () => {

@@ -53,7 +53,7 @@ export function useFocusOfPage(
   }, [layer, covered, entering])
 }
 
-/** For a view that may have the focus when it is unmounted, such as a step that is done: the page in front gets it. */
+/** For views that can have the focus when they are unmounted, such as a finished step: the page in front gets it. */
 export function useFocusAfterwards(): void {
   // Waits a moment, because the view that replaces this one may take the focus itself.
   useEffect(() => () => queueMicrotask(regainFocus), [])

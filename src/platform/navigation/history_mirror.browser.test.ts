@@ -14,7 +14,7 @@ const goBack = async () => {
   await arrived
 }
 
-it('after "back", adds no history entry until the user touches the page: the next "back" would leave the application', async () => {
+it('adds no history entry after "back" until the user touches the page, or else the next "back" would leave the application', async () => {
   const form = navigator.open(() => null, { name: 'form' })
   form.addRefusal(() => {
     void navigator.push(() => null, { name: 'question', kind: 'dialog' })
@@ -25,7 +25,7 @@ it('after "back", adds no history entry until the user touches the page: the nex
     await goBack()
     await vi.waitFor(() => expect([names(), depth()]).toEqual([left, 1]))
   }
-  // As when the user switches to another tab with the keyboard.
+  // Simulates that the user switches to another tab with the keyboard, which does not touch this page.
   dispatchEvent(new KeyboardEvent('keydown', { key: 'Control' }))
   expect(add).not.toHaveBeenCalled()
 

@@ -34,7 +34,7 @@ export function mirrorHistory(navigator: AppNavigator, page: Window = window): (
   let present = depthOf(page.history.state)
   /** The depth of the last entry that is known to exist in the history. */
   let deepest = present
-  // After a reload among its own history entries, nobody has touched the page yet, so it may not add any.
+  // After a reload, the history has entries already. The page may not add more until the user touches it.
   let mayAdd = present === 0
 
   const align = () => {
@@ -77,7 +77,7 @@ export function mirrorHistory(navigator: AppNavigator, page: Window = window): (
   const options = { capture: true, signal: ending.signal }
   page.addEventListener('popstate', arrived, options)
   for (const touch of ['pointerup', 'keydown', 'click']) page.addEventListener(touch, touched, options)
-  // The page that opens next replaces all entries ahead.
+  // The page that opens next replaces all entries that are ahead in the history.
   page.addEventListener('pagehide', () => (deepest = present), options)
   const subscription = navigator.routes$.subscribe(align)
   return () => {

@@ -10,8 +10,8 @@ type Route<T> = T extends (get: Lookup, ...route: infer Values) => ReactNode
 /**
  * Makes views whose code is loaded when the first of them is shown: `const show = lazyViews(() => import('./pages'))`,
  * then `show((pages) => <pages.Profile />)`. `show.routes(get, 'buildProfile')` returns the module's functions of these
- * names with their `get` filled in, for callers that have none. `preload` loads the code earlier, `preloadWhenIdle` as
- * soon as the browser is idle, and ignores a failure.
+ * names with their first parameter `get` filled in, for callers that have no `get`. `preload` loads the code earlier.
+ * `preloadWhenIdle` does so as soon as the browser is idle, and ignores a failure.
  */
 export function lazyViews<M>(load: () => Promise<M>) {
   const module = new LazyModule(load)

@@ -147,7 +147,7 @@ export class AppNavigator {
     return route.result
   }
 
-  /** Closes the top route with an answer. False when only the home page is left. */
+  /** Closes the top route with a result. Returns false if only the home page is left. */
   pop(result?: unknown): boolean {
     const top = this.openRoutes.at(-1)
     if (!top) return false
@@ -155,7 +155,7 @@ export class AppNavigator {
     return true
   }
 
-  /** What "back" does: closes the top route unless it refuses. False when nothing was closed. */
+  /** Handles "back": closes the top route unless it refuses. Returns false if nothing was closed. */
   back(): boolean {
     const top = this.openRoutes.at(-1)
     if (!top || top.refusesBack) return false
@@ -163,7 +163,7 @@ export class AppNavigator {
     return true
   }
 
-  /** Closes one route wherever it stands; nothing happens when it is closed already. */
+  /** Closes a route, wherever it is in the stack. Does nothing if it is already closed. */
   close<T>(route: Route<T>, result?: T): void {
     if (route.leaving || !this.routes.includes(route as Route)) return
     route.complete(result)
@@ -192,7 +192,7 @@ export class AppNavigator {
     route.complete(undefined)
   }
 
-  /** Closes everything above the home page, also what refuses "back". */
+  /** Closes everything above the home page, including routes that refuse "back". */
   popToFirst(): void {
     const closed = this.routes
     if (closed.length === 0) return

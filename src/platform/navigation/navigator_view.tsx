@@ -128,7 +128,7 @@ function moveBack(sheet: HTMLElement | null): void {
   if (backdrop) backdrop.style.opacity = '1'
 }
 
-/** Where sheets and drawers come from. */
+/** The side of the screen from which sheets and drawers come. */
 const sides = { sheet: 'bottom', topSheet: 'top', drawer: 'left' } as const
 
 /** Sets the accessible name of the surrounding dialog, sheet or panel from its content. */
@@ -170,7 +170,7 @@ function RouteLayer({ route, covered, leaving, protect }: RouteLayerProps) {
     const pause = covers[kind][isShown ? 'coming' : 'going']
     if (pause) coverFinger(pause, isShown && kind === 'dialog')
   }, [kind, isShown])
-  // The element that opened the route, and would get the focus back, may be gone as well.
+  // If the element that opened the route is gone, it cannot get the focus back. Then the page in front gets it.
   useFocusAfterwards()
   const isRightToLeft = useTheme().direction === 'rtl'
   useEffect(() => {
@@ -187,21 +187,21 @@ function RouteLayer({ route, covered, leaving, protect }: RouteLayerProps) {
   const surfaceId = `surface-${route.id}`
   const surface = {
     open: isShown,
-    // Otherwise the page below would get the focus while it is still `aria-hidden`, and the next dialogs would no
-    // longer hide it from screen readers.
+    // If this were true, the page below would get the focus while it is still `aria-hidden`, and the next dialogs would
+    // no longer hide it from screen readers.
     closeAfterTransition: false,
     // While a dialog or sheet closes, taps go to what is below it.
     style: isShown ? undefined : ({ pointerEvents: 'none' } as const),
     keepMounted: true,
     onClose: (_: object, reason?: string) => {
       const isTapBeside = reason === 'backdropClick'
-      // Calls the refusals first, which may ask the user, whichever way the surface is being closed.
+      // In whichever way the surface is being closed, calls the refusals first, which may ask the user.
       if (route.refusesBack) return moveBack(document.getElementById(surfaceId))
       if (!isTapBeside || route.dismissible) navigator.close(route)
     },
   }
   const transition = {
-    // Otherwise drawers would open without an animation.
+    // Without `appear`, drawers would open without an animation.
     appear: !route.standsAtOnce,
     onExited: () => {
       if (route.leaving) navigator.remove(route)

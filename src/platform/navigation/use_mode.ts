@@ -17,7 +17,7 @@ export function useMode(
   latest.current = { end, ask }
   const opened = useRef<Route>(null)
   const [turn, setTurn] = useState(0)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each turn takes one "back"
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each `turn` opens a new route, which handles one "back"
   useEffect(() => {
     if (!isOn) return
     let isOver = false
@@ -34,7 +34,7 @@ export function useMode(
     }
   }, [navigator, isOn, turn])
   const isHeld = isOn && ask !== null
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each turn has a route of its own
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each `turn` has a new route, which needs the refusal too
   useEffect(() => {
     if (!isHeld) return
     return opened.current?.addRefusal(() => {

@@ -19,7 +19,7 @@ export class BrowserNotificationPermission extends NotificationPermission {
     return 'Notification' in globalThis ? states[Notification.permission] : 'unsupported'
   }
 
-  /** Browsers treat a request without a tap before it as spam, and the user could not be asked again. */
+  /** Only right after a tap. Browsers treat any other request as spam, and the user could not be asked again. */
   get canAsk(): boolean {
     return this.state === 'undecided' && navigator.userActivation.isActive
   }

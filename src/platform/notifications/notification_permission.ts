@@ -6,7 +6,7 @@ export type NotificationPermissionState = 'allowed' | 'refused' | 'undecided' | 
 /** Whether the phone may show notifications of the application. */
 export abstract class NotificationPermission {
   abstract readonly state: NotificationPermissionState
-  /** The new state, whenever it changes: users also do it in the settings of their browser. */
+  /** Emits the new state whenever it changes, also when the user changes it in the settings of the browser. */
   abstract readonly changes$: Observable<NotificationPermissionState>
   /** Whether the user would be asked now: they have not decided yet, and browsers allow it only right after a tap. */
   abstract readonly canAsk: boolean

@@ -17,9 +17,9 @@ export class ApplicationFiles {
   ) {}
 
   /**
-   * Downloads and stores all files except the rare ones. Rejects unless each is there as it was built, because an
-   * incomplete deployment must not become a version. Files that have been stored by then stay, and the next attempt
-   * continues from there.
+   * Downloads and stores all files except the rare ones. Rejects if a file is missing or differs from the one that was
+   * built, because an incomplete deployment must not become a version. Files that have been stored by then stay, and
+   * the next attempt continues from there.
    */
   async store(): Promise<void> {
     const cache = await caches.open(cacheName)
@@ -44,7 +44,7 @@ export class ApplicationFiles {
     await Promise.all(others.map((request) => cache.delete(request)))
   }
 
-  /** The answer to a request for one of the files; undefined when it asks for anything else. */
+  /** Returns the answer to a request for one of the files; undefined if the request is for anything else. */
   answer(request: Request): Promise<Response> | undefined {
     const { origin, pathname } = new URL(request.url)
     const digest = Object.hasOwn(this.digests, pathname) ? this.digests[pathname] : undefined
@@ -57,7 +57,7 @@ export class ApplicationFiles {
     const key = this.keyOf(path, digest)
     const stored = await cache.match(key)
     if (stored) return stored
-    // The browser may have cleared the store behind our back.
+    // The browser may have deleted the stored file, so it is requested from the server.
     if (!this.rare.includes(path)) return fetch(request)
     const loaded = await load(path, digest)
     // If the disk is full, the file is not stored and has to be loaded each time.

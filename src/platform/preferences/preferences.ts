@@ -8,7 +8,7 @@ export abstract class Preferences {
   abstract getStrings(key: string): readonly string[] | null
   abstract keys(prefix?: string): string[]
 
-  /** Stores a value, which can be read after that. Returns whether it was stored. */
+  /** Stores a value, which can be read as soon as the promise resolves. Returns whether the value was stored. */
   abstract set(key: string, value: PreferenceValue): Promise<boolean>
   abstract remove(key: string): Promise<boolean>
 }

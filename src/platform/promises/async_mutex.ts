@@ -7,7 +7,7 @@ export class AsyncMutex {
 
   synchronized<T>(action: () => Promise<T>): Promise<T> {
     const result = this.tail.then(action)
-    // The error belongs to this caller alone; the next action runs all the same.
+    // Only this caller gets the error. The next action runs in any case.
     this.tail = result.catch(() => {})
     return result
   }

@@ -1,4 +1,4 @@
-/** Does the work once for everybody who asks. After a failure, the next one who asks starts it again. */
+/** Returns a function that does the work once for all callers. After a failure, the next call tries again. */
 export function onceDone<T>(work: () => Promise<T>): () => Promise<T> {
   let running: Promise<T> | undefined
   return () => {

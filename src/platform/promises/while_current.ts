@@ -1,6 +1,6 @@
 /**
- * Ends work whose result nobody wants any more: its account has left, for example, or a newer attempt has begun. Not
- * reported as an error.
+ * Ends work whose result nobody wants any more: the user has switched to another account, for example, or a newer
+ * attempt has begun. Not reported as an error.
  */
 export class ObsoleteWorkException extends Error {
   override readonly name = 'ObsoleteWorkException'
@@ -14,7 +14,7 @@ export class ObsoleteWorkException extends Error {
  *     const token = await still(this.tokens.read())
  *     await still(this.connect(token))
  *
- * The exception also replaces an error that comes too late. Guards drop it without a report.
+ * If the promise rejects after that, the exception replaces its error. Guards do not report the exception.
  */
 export function whileCurrent(isCurrent: () => boolean): <T>(answer: T | Promise<T>) => Promise<T> {
   return async (answer) => {

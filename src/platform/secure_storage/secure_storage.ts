@@ -1,6 +1,6 @@
 /**
- * - `unreadable`: the key that sealed the value is lost, or the value is damaged. It will not come back; a new
- *   one can be written in its place.
+ * - `unreadable`: the value's encryption key is lost, or the value is damaged. It cannot be restored, but a new value
+ *   can be written in its place.
  * - `no_space`: the browser has no room left.
  */
 export type SecureStorageFault = 'unreadable' | 'no_space' | 'failed'

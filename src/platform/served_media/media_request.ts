@@ -1,4 +1,4 @@
-/** Requests below this path are answered by the page that has made the address. */
+/** Requests for URLs below this path are answered by the page that has created the URL. */
 export const mediaPath = '/opened-media/'
 
 /** The message with which the service worker passes a request on to the page, with a port for the answer. */

@@ -5,7 +5,7 @@ import { type MediaRequest, mediaPath } from './media_request'
 export interface MediaSource {
   readonly contentType: string
   length(): Promise<number>
-  /** The window [start, end), piece by piece. */
+  /** Returns the window [start, end) of the file, piece by piece. */
   read(start: number, end: number): AsyncIterable<Uint8Array<ArrayBuffer>>
 }
 

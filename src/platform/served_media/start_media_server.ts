@@ -9,7 +9,7 @@ import { type MediaAnswer, MediaServer } from './media_server'
 
 const patience = 3000
 
-/** A server that players reach by way of the service worker. */
+/** Starts a server that players reach through the service worker. */
 export function startMediaServer(serviceWorker: ServiceWorkerContainer): MediaServer {
   const server = new MediaServer(() => isControlled(serviceWorker))
   serviceWorker.addEventListener(
@@ -24,7 +24,7 @@ export function startMediaServer(serviceWorker: ServiceWorkerContainer): MediaSe
 
 /**
  * Returns whether a service worker handles the requests of this page. After a forced reload none does, so this asks the
- * active one to take control. In the first moments after an installation there is none yet.
+ * active one to take control. Right after the installation, no service worker is active yet.
  */
 async function isControlled(serviceWorker: ServiceWorkerContainer): Promise<boolean> {
   if (serviceWorker.controller) return true

@@ -14,8 +14,8 @@ interface Entry {
 }
 
 /**
- * Objects by their (abstract) class and, where one class has several, a name. Each is made when it is first asked
- * for, so they can be registered in any order.
+ * Holds objects by their (abstract) class and, where one class has several, a name. Each object is created when it is
+ * first requested, so they can be registered in any order.
  */
 export class ServiceLocator {
   private readonly entries = new Map<unknown, Map<string, Entry>>()
@@ -32,7 +32,7 @@ export class ServiceLocator {
 
   /** Registers a class whose constructor takes registered objects only: `addClass(PhoneBook, Database, Clock)`. */
   addClass<T, Needed extends unknown[]>(type: new (...needed: Needed) => T, ...needed: Keys<Needed>): void {
-    // The signature has checked the types already, which `map` loses.
+    // `map` loses the types, but the signature has checked them already.
     this.register(type, '', { create: (get) => new type(...(needed.map((key) => get(key)) as Needed)) })
   }
 
@@ -45,7 +45,7 @@ export class ServiceLocator {
     return entry.made.value as T
   }
 
-  /** Makes every registered object once; a test finds a missing registration with it. */
+  /** Creates every registered object, so that a test finds missing registrations. */
   resolveAll(): void {
     for (const [key, names] of this.entries)
       for (const name of names.keys()) this.get(key as Key<unknown>, name)

@@ -1,4 +1,4 @@
-/** What travels over a Phoenix socket: a JSON array of these five members, in this order. */
+/** A message of a Phoenix socket. It is sent as a JSON array of these five members, in this order. */
 export interface PhoenixFrame {
   /** The `ref` of the frame that joined the channel. */
   joinRef: string | null

@@ -47,7 +47,7 @@ export class PhoenixSocket {
       this.messages.subscribe({ complete: () => resolve(false) })
     })
     socket.addEventListener('message', ({ data }) => this.receive(data))
-    // A "close" event follows every "error" event, which has no details.
+    // There is no listener for "error": that event has no details, and "close" always follows.
     socket.addEventListener('close', () => this.close())
   }
 

@@ -12,7 +12,6 @@ export class NodeWebSocket extends WebSocket {
   }
 }
 
-/** A server for the socket of a test. */
 export class PhoenixTestServer {
   readonly received: Frame[] = []
   /** The events to which the server replies "ok" by itself. The test replies to all others. */

@@ -9,7 +9,7 @@ class Work extends Cubit<readonly string[]> {
     })
 }
 
-it('once` runs its work one at a time, again after it has ended or failed, and never after `close', async () => {
+it('`once` runs its work one at a time, again after it has ended or failed, and never after the holder is closed', async () => {
   const holder = new Work([])
   const broken = new Promise<void>((_, reject) => setTimeout(reject, 10, new Error('broken work')))
   const done = holder.do('first', broken)

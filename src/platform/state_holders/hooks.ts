@@ -20,7 +20,7 @@ export function useOwned<B extends Pick<Cubit<unknown, unknown>, 'close' | 'isCl
     setOwned({ holder, subject })
   }
   useEffect(() => {
-    // React may end and restart the effects of a view that stays; a closed holder is then made anew.
+    // React may end and restart the effects of a view that stays mounted. The closed holder has to be replaced then.
     if (holder.isClosed) {
       setOwned({ holder: latest.current(), subject })
       return
@@ -39,7 +39,7 @@ export function useCubitState<S, P>(holder: StateHolder<S>, select?: (state: S) 
   return useLatest(holder.stream, () => (select ? select(holder.state) : holder.state))
 }
 
-/** Runs once for each effect of the holder: the place for snack bars and navigation. */
+/** Calls `react` once for each effect of the holder: the place for snack bars and navigation. */
 export function useEffects<Effect>(
   holder: Pick<Cubit<unknown, Effect>, 'effects'>,
   react: (effect: Effect) => void,
@@ -52,7 +52,7 @@ export function useEffects<Effect>(
   }, [holder])
 }
 
-/** Runs once for each new state, for what depends on how the state has changed. */
+/** Calls `react` for each new state, with the previous one, for reactions that depend on how the state has changed. */
 export function useEmissions<S>(holder: StateHolder<S>, react: (next: S, previous: S) => void): void {
   const latest = useRef(react)
   latest.current = react

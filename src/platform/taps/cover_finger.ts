@@ -22,13 +22,13 @@ export function followFinger(): () => void {
     event.stopPropagation()
   }
   addEventListener('pointerup', note, options)
-  // Only taps cause these two events, so scrolling and long presses are not blocked. "mousedown" would move the focus.
+  // Only taps cause these two events, so scrolling and long presses still work. "mousedown" would move the focus.
   addEventListener('mousedown', refuse, options)
   addEventListener('click', refuse, options)
   return () => ending.abort()
 }
 
-/** Counts the phone's back key as a tap without a place, so that a question that it opens takes taps at once. */
+/** Counts the phone's back key as a tap without a place, so that a question opened by "back" takes taps at once. */
 export function noteBackKey(): void {
   lastTap = { x: nowhere, y: nowhere, at: performance.now() }
 }

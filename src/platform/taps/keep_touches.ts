@@ -18,7 +18,7 @@ export function keepTouches(element: HTMLElement | null): () => void {
     if (!touch || !element || !event.cancelable) return
     const [x, y] = [Math.abs(touch.clientX - start.x), Math.abs(touch.clientY - start.y)]
     const isOurs = () => !getComputedStyle(element).touchAction.includes(x > y ? 'pan-x' : 'pan-y')
-    // Chromium sends no "touchmove" while the touch can still become a tap, and lets only the first one be cancelled.
+    // The first "touchmove" decides, because Chromium lets only that one be cancelled. A tap causes none.
     isKept ||= event.touches.length > 1 || isOurs()
     if (isKept) event.preventDefault()
   }

@@ -1,4 +1,4 @@
 /** The shortest time in which people notice something new and tap it, in milliseconds. */
 export const reaction = 500
-/** The longest time between the taps of a double tap, in milliseconds. For what people tap again and again. */
+/** In milliseconds: the longest pause within a double tap. Used where people tap repeatedly on purpose. */
 export const doubleTap = 250

@@ -18,7 +18,7 @@ export function useAimedAt(what?: unknown, pause = reaction): RefCallback<HTMLEl
   useWhileInSight(begin)
   return useCallback(
     (element) => {
-      // Some views hand over the same element each time they render.
+      // Some components pass the same element to this ref each time they render.
       const { current: before } = standing
       if (!element || (before?.element === element && before.what === what)) return
       standing.current = { element, what }

@@ -1,6 +1,6 @@
 /** Milliseconds to wait for a window that has the turn but does not answer: the browser may have suspended it. */
 const patience = 10_000
-/** Milliseconds to wait after another window has answered that it has the turn: it may just be closing. */
+/** Milliseconds to wait after another window has answered that it has the turn: it may close right after that. */
 const closing = 1_500
 
 /**
@@ -24,7 +24,7 @@ export class WindowTurn {
         isWaiting = false
         answer(false)
       }
-      // A page that is just closing, as after a reload, still has the turn for a moment, but answers no more.
+      // A page that is just closing, as during a reload, still has the turn for a moment, but does not answer.
       this.others.onmessage = ({ data }) => {
         if (data === 'mine') setTimeout(giveUp, closing)
         else if (this.isMine) this.others.postMessage('mine')

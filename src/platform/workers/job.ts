@@ -1,8 +1,8 @@
 /** The functions with which a running job reaches its caller. */
 export interface JobContext<Progress = never> {
-  /** Tells the caller how far it is. */
+  /** Reports the job's progress to the caller. */
   report(progress: Progress): void
-  /** Moves buffers of the result to the caller instead of copying them; they are gone here afterwards. */
+  /** Moves buffers of the result to the caller instead of copying them. The worker cannot use them afterwards. */
   transfer(...buffers: ArrayBuffer[]): void
 }
 
@@ -30,7 +30,7 @@ export function defineJob<Message, Result, Progress = never>(
   return { name, run, errors }
 }
 
-/** One end of the line between a page and its worker. */
+/** One end of the connection between a page and its worker. */
 export interface JobPort {
   postMessage(message: unknown, options?: { transfer?: Transferable[] }): void
   addEventListener(type: 'message', listener: (event: MessageEvent) => void): void

@@ -23,9 +23,9 @@ export interface DeliveryServices extends SyncServices {
 }
 
 const atOnce = 4
-/** The size of a page. Once a peer has so many unread messages, the rest can wait until the user reads these. */
+/** The size of a page. If a conversation has this many unread messages, the others can wait until they are read. */
 const mostMessages = 100
-/** An idle page adds no unread message: the service has found none yet, or the user has read them all already. */
+/** Stops after this many pages that add no unread message: none was found, or the user has read them already. */
 const mostIdlePages = 9
 const maxBytes: Record<RecoveryShare, number> = { usual: 1_833_984, whole: 8_125_440 }
 
@@ -36,7 +36,7 @@ export class AccountDeliveries {
   private readonly waiting = new Set<string>()
   private readonly underWay = new Map<string, Promise<boolean>>()
   private readonly budget = new RecoveryBudget()
-  /** The peers whose waiting messages have come on this connection. */
+  /** The peers whose waiting messages were fetched on this connection. */
   private caughtUp = new Set<string>()
   private readonly connections: Subscription
 
@@ -144,7 +144,7 @@ export class AccountDeliveries {
     return true
   }
 
-  /** Asks for a page and stores it. */
+  /** Requests a page and stores it. If the server refuses the stored continuation, requests the first page instead. */
   private async fetchPage(
     conversation: Conversation,
     place: { readonly continuation: string | null; readonly limit: number; readonly maxBytes: number },

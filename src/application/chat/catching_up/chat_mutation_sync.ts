@@ -20,7 +20,7 @@ import { RecoveryBudget } from './recovery_budget'
 
 /** A push times out after 10 seconds, but a lost connection is noticed after up to 40: the tries must outlast that. */
 const mostTries = 5
-/** Made even if `longestTrying` has passed while the command waited for its turn: a single timeout says nothing. */
+/** This many tries are made even if `longestTrying` passed while the command was queued: one timeout proves nothing. */
 const fewestTries = 2
 /** In milliseconds, for all tries together. Meanwhile, messages that were written after the clearing are not sent. */
 const longestTrying = 60_000
@@ -57,7 +57,7 @@ class AccountChanges {
   private readonly conversations = new Map<string, GatedWork>()
   /** Sends a few commands at a time. All at once would exceed the service's rate limit, and most would be refused. */
   private readonly fewAtOnce = new RecoveryBudget()
-  /** How long each clearing has waited to know the newest messages: in milliseconds, over all connections. */
+  /** By request id: how long a clearing has waited to know the newest messages, over all connections. */
   private readonly waited = new Map<string, number>()
   private readonly replaying: GatedWork
   private readonly changed = new Set<string>()
@@ -131,7 +131,7 @@ class AccountChanges {
         payload: { ...command },
         repeated: ['requestId'],
         patience: isClearing ? 45_000 : 10_000,
-        // While a busy service demands a pause, new messages may arrive. Then `isOvertaken` has to look again.
+        // Not retried here: new messages may arrive during the pause, so `isOvertaken` has to look again.
         ...(isClearing && { tries: 1 }),
       })
       const told = orNull(readToldChanges('chat.mutation.result', peerId))(result)

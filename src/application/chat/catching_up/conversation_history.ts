@@ -87,7 +87,8 @@ export class ConversationHistory {
 
   /**
    * Starts a request. Resolves with false if there is no connection, nothing to ask for, or another request is running.
-   * Only a `catchup` without `force` resolves at its end: with true if the conversation is up to date then.
+   * Otherwise, resolves with true as soon as the request has begun. Only a `catchup` without `force` resolves at its
+   * end: with true if the conversation is up to date then.
    */
   request(wish: HistoryWish, options: HistoryRequestOptions = {}): Promise<boolean> {
     return AccountContext.run(this.account.id, () => this.start(wish, options))
@@ -129,7 +130,7 @@ export class ConversationHistory {
       await this.running.catch(() => {})
       const request = await this.begin({ kind: 'catchup' }, { isInBackground: true })
       void guard.runBoundary(() => deliveries.recoverOnDemand(conversation), 'Conversation.pendingDelivery')
-      // The user is loading other pages just now, or the conversation is being cleared.
+      // No request was possible: the user is loading other pages, or the conversation is being cleared.
       if (!request) return this.catchingUp.runLater(secondTryAfter)
       const replaying = replay.run(isCurrent, conversation.peerId)
       ;[isComplete] = await Promise.all([this.walk(request), replaying])
@@ -187,7 +188,7 @@ export class ConversationHistory {
 
   /**
    * Returns the last page. Starts again if messages were removed meanwhile, because that makes the requested pages
-   * obsolete. A `catchup` that has not reached the newest messages starts again with these.
+   * obsolete. If a `catchup` ends before the newest messages, starts again with the newest ones.
    */
   private async fetchAll(request: Request): Promise<LoadedHistoryPage> {
     const { epoch } = this
@@ -234,7 +235,7 @@ export class ConversationHistory {
     for (let pageIndex = 0; ; pageIndex++) {
       const { continuationToken } = place
       const page = await still(pages.fetch(walk, place, pageIndex)).catch((error: unknown) => {
-        // A service that has forgotten the continuation token refuses it without a reason, and would do so for ever.
+        // A service that has forgotten the continuation token refuses it without a reason, and would do so each time.
         const isRefused =
           error instanceof SocketPushException && !error.outcomeUnknown && !error.retryableRejection
         const isForgotten = continuationToken !== null && isRefused && error.reason !== 'sync_blocked'

@@ -23,7 +23,7 @@ export interface HistoryWalk {
 
 /** A page that is stored. */
 export interface LoadedHistoryPage extends Omit<SyncHistoryPage, 'messages'> {
-  /** As they are stored, without those that were deleted or cleared. */
+  /** The messages as they are stored, without those that were deleted or cleared. */
   readonly messages: readonly PrivateMessage[]
   /** The ids of all messages in the page, including deleted and cleared ones. */
   readonly messageIds: readonly string[]

@@ -43,7 +43,7 @@ export function readInboxPreviews(requested: readonly string[]): JsonReader<Inbo
   })
 }
 
-/** `cursor`: the one that the window was requested with. */
+/** `cursor`: the cursor with which the window was requested. */
 export function readInboxWindow(cursor: string | null): JsonReader<InboxWindow> {
   return object((field, json) => {
     const peerIds = field('heads', list(object((head) => head('withId', text))))

@@ -152,7 +152,7 @@ class AccountInbox {
       const { conversations: told } = previews
       const left = batch.filter((peerId) => !told.some(({ withId }) => withId === peerId))
       queue = [...left, ...queue.slice(batch.length)]
-      // The service may fail to sum up a conversation, every time. Requested alone, it does not hold up the others.
+      // The service may fail to summarise a conversation each time. Requested one by one, the others still come.
       const isStuck = told.length === 0
       if (isStuck && batch.length === 1) recover(accountId, queue.splice(0, 1))
       atOnce = isStuck ? 1 : previewsAtOnce
@@ -178,7 +178,7 @@ class AccountInbox {
     }
   }
 
-  /** Stores the conversations and fetches their waiting messages, so that the newest do not wait for the whole list. */
+  /** Stores the conversations and fetches their waiting messages at once, without waiting for the rest of the list. */
   private async store(
     { id, namespace, isCurrent, search }: Run,
     conversations: readonly SyncConversationHydrate[],

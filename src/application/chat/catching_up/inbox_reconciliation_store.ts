@@ -2,7 +2,7 @@ import type { JsonRecord } from '@/core/json/json_reader'
 import type { Chat } from '@/domain/chat/chats/chat'
 import type { RecoveredChat } from '@/domain/chat/chats/chat_repository'
 
-/** How far a comparison of the chats with the server's list has come. The store does not read other members. */
+/** How far a comparison of the chats with the server's list has come. The store itself reads only these two members. */
 export type InboxCheckpoint = JsonRecord & {
   readonly run: string
   /** The database for which the checkpoint is valid. */
@@ -16,18 +16,18 @@ export interface RecoveredWindow {
   readonly checkpoint: InboxCheckpoint
 }
 
-/** Both writes store nothing and throw an `ObsoleteWorkException` when `isCurrent` has turned false. */
+/** If `isCurrent` returns false, `begin` and `storeWindow` store nothing and throw an `ObsoleteWorkException`. */
 export abstract class InboxReconciliationStore {
   /** The checkpoint; an empty object when there is none. */
   abstract state(accountId: string): Promise<JsonRecord>
-  /** Begins a run: the windows of all earlier ones are refused from then on. */
+  /** Begins a run. From then on, the windows of all earlier runs are refused. */
   abstract begin(accountId: string, checkpoint: InboxCheckpoint, isCurrent: () => boolean): Promise<void>
   /**
    * Merges the conversations into the stored chats and returns the merged chats. Conversations that the user has
    * cleared or deleted are left out until the server knows of that.
    */
   abstract storeWindow(window: RecoveredWindow, isCurrent: () => boolean): Promise<Chat[]>
-  /** Returns `Chat.projectionVersion` by the peer's id: of the given chats, at most 30, or of all. */
+  /** Returns `Chat.projectionVersion` by the peer's id: for the given peers (at most 30), or for all chats. */
   abstract projectionVersions(
     accountId: string,
     peerIds?: readonly string[],

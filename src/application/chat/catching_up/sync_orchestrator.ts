@@ -16,8 +16,8 @@ import { CreateSessionId } from './create_session_id'
 import { readSyncPrivateMessages } from './models/sync_private_messages'
 
 /**
- * In milliseconds, between two chunks. A chunk holds up to 100 messages and arrives as one frame, which takes a slow line
- * many seconds.
+ * In milliseconds: the timeout between two chunks. A chunk holds up to 100 messages and arrives as one frame, which
+ * takes a slow line many seconds.
  */
 const longestSilence = 30_000
 
@@ -25,8 +25,8 @@ const readMessages = object((field) => field('messages', readSyncPrivateMessages
 const readSuccess = object((field) => field('success', boolean))
 
 /**
- * Prepares a new connection: before the gate opens, it fetches the timed messages that have waited. They are not part
- * of the history, so no later page would bring them.
+ * Prepares a new connection: fetches the timed messages that have waited, and then opens the gate for all other work.
+ * Timed messages are not part of the history, so no later page would bring them.
  */
 export class SyncOrchestrator implements SocketService {
   /** The connections that are in use or being prepared, by the account's id. */

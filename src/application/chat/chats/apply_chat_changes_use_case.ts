@@ -3,7 +3,7 @@ import type { ApplyOptions, ChatMutationRepository } from '@/domain/chat/chats/c
 import type { TimedMessageRepository } from '@/domain/chat/messages/timed_message_repository'
 import type { ToldChanges } from '../catching_up/models/told_changes'
 
-/** Changes the stored messages by the edits, deletions and clearings that the server reports. */
+/** Applies the edits, deletions and clearings that the server reports to the stored messages. */
 export class ApplyChatChangesUseCase {
   constructor(
     private readonly mutations: Pick<ChatMutationRepository, 'apply' | 'applyConversationChanges'>,

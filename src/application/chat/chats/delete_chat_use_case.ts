@@ -54,7 +54,7 @@ export class DeleteChatUseCase extends AccountUseCase<void, Params> {
       if (!isForThisDevice) this.sync.flush(accountId)
       return success()
     } catch {
-      // The repository has reported why.
+      // The repository has already reported the error.
       return failed(new StorageFailure())
     }
   }

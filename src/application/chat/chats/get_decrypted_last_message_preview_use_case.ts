@@ -9,9 +9,9 @@ import type { DecryptMessageListUseCase } from '../encryption/decrypt_message_li
 /** What the newest message of a chat says. */
 export interface LastMessagePreview {
   readonly type: MessageType
-  /** Written by the account itself. */
+  /** Whether the account itself has written the message. */
   readonly isMine: boolean
-  /** Empty for a file, and for what could not be opened. */
+  /** Empty for a file, and for a text that could not be decrypted. */
   readonly text: string
   readonly status: DecryptionStatus
 }

@@ -20,7 +20,7 @@ export class GetMessageFileTokenUseCase {
       const { fileId, requestSource } = file
       return await this.chats.getFileAccessToken({ senderId, messageId, fileId }, requestSource)
     } catch {
-      // The repository has reported why.
+      // The repository has already reported the error.
       return failed(new StorageFailure())
     }
   }

@@ -31,7 +31,7 @@ export class ChatClearanceService {
 
 function readClearance({ accountId, key, value }: UserSetting): ChatClearance | null {
   const peerId = key.slice(keyPrefix.length)
-  // The prefix is searched with SQL's LIKE, for which "_" stands for any character.
+  // The search for the prefix uses SQL's LIKE, for which "_" stands for any character. So it can find other keys, too.
   const isClearance = key.startsWith(keyPrefix) && peerId !== '' && /^\s*[+-]?\d+\s*$/.test(value)
   return isClearance ? { accountId, peerId, clearedAtMillis: Number(value) } : null
 }

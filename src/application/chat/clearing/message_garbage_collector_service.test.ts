@@ -4,7 +4,7 @@ import type { UserSetting } from '@/domain/settings/user_setting'
 import { ChatClearanceService } from './chat_clearance_service'
 import { MessageGarbageCollectorService } from './message_garbage_collector_service'
 
-it('deletes the messages of a cleared chat in batches, and then the note about the clearing', async () => {
+it('deletes the messages of a cleared chat in batches, and then the setting that remembers the clearing', async () => {
   const setting = (key: string, value: string): UserSetting => ({ accountId: 'me', key, value })
   const damaged = [
     setting('chat.last_cleared_at.', '5'),

@@ -20,7 +20,7 @@ export class MessageGarbageCollectorService {
 
   async runForAllClearedChats(): Promise<void> {
     const cleared = await this.clearances.getAllClearedChats()
-    // If the cleared chats could not be read, the repository has already reported why.
+    // If the cleared chats could not be read, the repository has already reported the error.
     for (const clearance of cleared.ok ? cleared.value : []) await this.runForChat(clearance)
   }
 

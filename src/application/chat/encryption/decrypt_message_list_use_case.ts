@@ -16,7 +16,7 @@ export interface DecryptedMessageResult {
   readonly quoteStatus: DecryptionStatus
 }
 
-/** Sealed texts that the same secret should open. */
+/** Encrypted texts that the same secret should decrypt. */
 interface Group {
   readonly accountId: string
   readonly keys: MessageKeys

@@ -12,7 +12,7 @@ export interface EncryptMessageParams {
   readonly payload: PayloadMessage
   /** For a new message, the newest keys of both users; for an edited one, the keys that the message names. */
   readonly keys: MessageKeys
-  /** Only with keys that are on this device. */
+  /** Uses only keys that are on this device. */
   readonly localOnly?: boolean
 }
 

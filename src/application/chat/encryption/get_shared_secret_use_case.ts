@@ -10,7 +10,7 @@ import type { MessageKeys } from './message_keys'
 export interface GetSharedSecretParams extends MessageKeys {
   /** Asks the service for the peer's newest key. */
   readonly forceRefresh?: boolean
-  /** Only with keys that are on this device. */
+  /** Uses only keys that are on this device. */
   readonly localOnly?: boolean
 }
 
@@ -23,8 +23,8 @@ export interface SharedSecret {
 
 export class GetSharedSecretUseCase extends AccountUseCase<SharedSecret, GetSharedSecretParams> {
   /**
-   * A cache of the secrets of each account. They are found by the two keys themselves and not by their versions, so an
-   * entry never becomes invalid.
+   * A cache of the secrets of each account. An entry is found by the two keys themselves, not by their versions, so it
+   * never becomes invalid.
    */
   private readonly secrets = new Map<string, Map<string, string>>()
 

@@ -43,7 +43,7 @@ interface HeldUp {
 /**
  * Uploads and downloads the files of messages. A failed transfer is retried by itself, on whatever page the user is:
  * after ever longer pauses, and when the network is back. Uploads also continue after a restart or the next sign-in.
- * Only a refusal ends the retries, and for a download also a full disk. Messages are named by their local ids.
+ * Only a refusal ends the retries, and for a download also a full disk. Messages are identified by their local ids.
  */
 export class MessageFileTransfers {
   private readonly heldUp = new Map<number, HeldUp>()
@@ -61,8 +61,8 @@ export class MessageFileTransfers {
 
   /**
    * Continues the uploads that were interrupted when the application or a sign-in ended. Those that may have crashed
-   * the application are tried once more, one after the other, to find out which one does it. After a second crash, the
-   * user has to start the upload.
+   * the application are tried once more, one after the other, to find out which one causes the crash. After a second
+   * crash, the user has to start the upload.
    */
   async resume(): Promise<void> {
     const { accounts, unfinished: uploads } = this.services
@@ -90,7 +90,7 @@ export class MessageFileTransfers {
     const { operations, unfinished } = this.services
     this.release(messageId)
     void operations.cancel(messageId)
-    // The note is deleted at once: the transfer may take a while to stop, and the application could end before.
+    // Deleted now: if the application ended before the transfer has stopped, the next start would continue it.
     void unfinished.delete({ accountId, messageId })
   }
 
@@ -113,7 +113,7 @@ export class MessageFileTransfers {
       return failed(new FileTooLargeFailure('errors.storage_full'))
     }
     if (message?.status === 'failed') {
-      // Otherwise the file would be uploaded, but its message would not be sent.
+      // Queues the message again. Otherwise, its file would be uploaded, but the message would not be sent.
       const retried = await retry.call(accountId, { localId: messageId })
       if (!retried.ok) return retried
     }

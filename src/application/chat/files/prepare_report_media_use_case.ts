@@ -27,8 +27,8 @@ export class PrepareReportMediaUseCase {
   ) {}
 
   /**
-   * Answers null if there is no file that a report can contain, or if `isCurrent` has turned false. A failure means that
-   * the file could not be downloaded.
+   * Returns null if there is no file that a report can contain, or if `isCurrent` has turned false. A failure means
+   * that the file could not be downloaded.
    */
   call(message: PrivateMessage, isCurrent: () => boolean): Promise<Result<ReportMedia | null>> {
     return AccountContext.run(message.userAccountId, async () => {

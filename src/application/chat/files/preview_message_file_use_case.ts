@@ -41,7 +41,7 @@ export class PreviewMessageFileUseCase {
     return saved ? mapResult(saved, () => true) : success(false)
   }
 
-  /** Returns null if nothing is missing, or if the file does not tell it yet. */
+  /** Returns null if nothing is missing, or if the preview can only be made after the file has been prepared. */
   private async complete(
     media: MediaMessage,
     picked: FilePath,

@@ -139,8 +139,8 @@ export class RemovedMediaCleaner {
     const isExpired = message.expiresAt !== null && message.expiresAt <= this.services.time.now()
     const files = entry.files ?? (await this.findFiles(entry, isExpired))
     const paths = files && pathsOf(message, files)
-    // Another account on this device may have the same message. It keeps the file of an expired one; after a deletion
-    // it can download the file again.
+    // Another account on this device may have the same message. If it has expired, the other account keeps the file. If
+    // it was deleted, the file is deleted here too, because the other account can download it again.
     const unused =
       paths && isExpired ? await this.withoutUsed(message.senderId, paths, { removed: message }) : paths
     if (!unused) return
@@ -173,7 +173,7 @@ export class RemovedMediaCleaner {
         const other = others[index]
         if (!other || (!media.ok && media.failure instanceof ValidationFailure)) continue
         // A sent message that cannot be decrypted is ignored: it may never open, and its file can be downloaded again.
-        // But with `areAll` its own file may be among the paths, and its user would miss that until the keys are there.
+        // But with `areAll`, its own file may be among the paths, and must not be deleted before the keys are there.
         if (!media.ok && !areAll && other.messageId !== null) continue
         if (!media.ok) return null
         for (const path of pathsOf(other, filesOf(media.value))) unused.delete(path.toLowerCase())

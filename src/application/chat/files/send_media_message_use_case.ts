@@ -46,7 +46,7 @@ export interface SendMediaMessageParams {
 const isOfNoUse = (failure: Failure) =>
   failure instanceof ValidationFailure || failure instanceof FileTooLargeFailure
 
-/** Whether only the user can do something about the failure. All others can pass, for example a full disk. */
+/** Whether only the user can do something about the failure. Other failures, such as a full disk, can pass. */
 export const isMediaRefused = (failure: Failure) =>
   isOfNoUse(failure) || failure instanceof AuthenticationFailure
 

@@ -141,7 +141,7 @@ it('neither loses nor doubles refused texts if the application ends while they r
   const { refused } = phone
   await before.restore()
   await before.saved()
-  // The application ended after it had stored the refused words with the others, but before it deleted them here.
+  // The application ended after it had stored the refused words with the others, but before it deleted the refusals.
   phone.refused = refused
   phone.refuse('3', 'three')
   const { words, told } = await phone.start()
@@ -165,7 +165,7 @@ it('stores text that did not fit on the disk as soon as there is room', async ()
     await words.saved()
   }
   write.mockClear()
-  // However many letters were typed, there is one attempt at a time.
+  // However much was typed, there is only one attempt at a time to store it.
   await vi.advanceTimersByTimeAsync(31_000)
   expect(write).toHaveBeenCalledOnce()
   write.mockRestore()

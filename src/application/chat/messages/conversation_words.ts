@@ -71,7 +71,7 @@ const secondTryAfter = 30_000
  * they become messages or the user discards them, and they are encrypted, as messages are.
  */
 export class ConversationWords {
-  /** Emits after each change, even of a single letter. */
+  /** Emits after each change, even of a single character. */
   readonly changes = new Subject<void>()
   /** Emits whenever the user changes something in the input field, just before the change. */
   readonly uses = new Subject<void>()
@@ -154,7 +154,7 @@ export class ConversationWords {
     this.change({ setAside })
   }
 
-  /** Moves returned texts into the input field, as far as there is room. Only for when the user is not typing. */
+  /** Moves returned texts into the input field, as far as there is room. Must not be called while the user types. */
   fill(): void {
     const filled = withReturned(this.all)
     if (filled.draft !== this.draft) this.change(filled)
@@ -205,7 +205,7 @@ export class ConversationWords {
   })
 
   private async takeRefused(): Promise<TextKey | null> {
-    // Collected before the wait, because these words can become a message meanwhile.
+    // Collected before the wait. Otherwise, words that become a message meanwhile would be taken for new ones.
     const known = new Set([this.draft, ...this.all.setAside].flatMap(({ ids }) => ids))
     const found = await this.services.refused.getAll(this.conversation)
     const news = found.filter(({ id }) => !known.has(id))

@@ -27,7 +27,7 @@ export interface DeletePrivateMessageParams {
   readonly localId: number
   /** Deletes the message only if it has not been sent yet, and fails otherwise. */
   readonly cancelSending?: boolean
-  /** Also on the peer's devices. */
+  /** Also deletes the message on the peer's devices. */
   readonly forEveryone?: boolean
 }
 

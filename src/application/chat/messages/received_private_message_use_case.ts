@@ -35,7 +35,7 @@ export class ReceivedPrivateMessageUseCase {
     private readonly guard: Guard,
   ) {}
 
-  /** Stores messages that have just been sent. */
+  /** Stores messages that peers have just sent. */
   async call(accountId: string, messages: readonly PrivateMessage[]): Promise<void> {
     const sound = this.check(accountId, messages)
     const stored = await noticingNoRoom(this.events, () => this.messages.persistIncoming(accountId, sound))

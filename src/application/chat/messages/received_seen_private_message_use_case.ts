@@ -25,7 +25,7 @@ export class ReceivedSeenPrivateMessageUseCase {
     private readonly events: DomainEventPublisher,
   ) {}
 
-  /** The peer has seen timed messages of the account. */
+  /** Called when the peer has seen timed messages of the account. */
   async call(seen: SeenPrivateMessageIncomingEvent): Promise<void> {
     const { forUserId: accountId, receiverUserId: peerId, seenDateTime: seenAt, messageIds } = seen
     const session = PendingSeenSession.current
@@ -33,7 +33,7 @@ export class ReceivedSeenPrivateMessageUseCase {
     for (const messageId of messageIds) {
       const { liveReceiptArrivalMillis, monotonicReceivedMillis } = seen
       const receipt = { accountId, peerId, messageId, seenAt, liveReceiptArrivalMillis }
-      // Added to `early` before the message is looked for. Otherwise a message that is stored just then would miss it.
+      // Added before the message is looked for. Otherwise, a message that is stored just then would miss its receipt.
       await this.apply(this.early.add(receipt, session, monotonicReceivedMillis).receipt)
     }
   }
@@ -49,7 +49,7 @@ export class ReceivedSeenPrivateMessageUseCase {
     await this.applyRange({ ...people, fromMessageId: messageId, toMessageId: messageId }, seenAt)
   }
 
-  /** Marks a range of ordinary messages as seen. */
+  /** Marks a range of ordinary (not timed) messages as seen. */
   async applyOrdinaryRange(range: OrdinarySeenRange, seenAt: number): Promise<void> {
     if (!isPossibleTime(seenAt)) return
     if (range.forUserId === range.senderUserId) this.early.addRange(range, seenAt)

@@ -45,8 +45,8 @@ export class SendPrivateMessageSeenUseCase extends AccountUseCase<
   }
 
   /**
-   * Marks all ordinary messages of the peer as seen, from the first to the last of the given ones. Returns the given
-   * ids in order, or none if nothing has changed.
+   * Marks all ordinary (not timed) messages of the peer as seen, from the first to the last of the given ones. Returns
+   * the given ids in order, or none if nothing has changed.
    */
   async observeOrdinary(
     conversation: Conversation,

@@ -24,7 +24,7 @@ import { keysOfWriter, newestKeys } from '../encryption/message_keys'
 
 export interface SendPrivateMessageParams {
   readonly receiverId: string
-  /** In plain text; `encryptionType` says whether it is to be sealed. */
+  /** In plain text; `encryptionType` says whether it is to be encrypted. */
   readonly payload: PayloadMessage
   readonly type: MessageType
   /** When the newest message on the user's screen was sent; null if there is none. */
@@ -41,7 +41,7 @@ export interface SendPrivateMessageParams {
 
 /** Encrypts and stores a new message. `OutboundQueue` then sends it, even after a restart. */
 export class SendPrivateMessageUseCase extends AccountUseCase<PrivateMessage, SendPrivateMessageParams> {
-  /** Stores one message at a time. Otherwise the text after a reply, which takes fewer steps, could overtake it. */
+  /** Stores one message at a time. Otherwise, a text could overtake the reply before it, which takes more steps. */
   private readonly turns = new AsyncMutex()
 
   constructor(

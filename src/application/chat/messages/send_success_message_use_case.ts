@@ -9,7 +9,7 @@ import { conversationOf } from '@/domain/chat/messages/private_message'
 import { PrivateMessageSendSuccessEvent } from '@/domain/chat/messages/sending_events'
 import type { ReceivedSeenPrivateMessageUseCase } from './received_seen_private_message_use_case'
 
-/** Handles the server's acknowledgement of a sent message, which tells the message's id. It may come more than once. */
+/** Handles the server's acknowledgement of a sent message, which names the message's id. It may come repeatedly. */
 export class SendSuccessMessageUseCase {
   constructor(
     private readonly messages: OutboundMessageRepository,

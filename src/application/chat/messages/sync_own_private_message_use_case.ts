@@ -5,7 +5,7 @@ import { conversationOf, type PrivateMessage } from '@/domain/chat/messages/priv
 import type { ReceivedKeyVersions } from '../encryption/received_key_versions'
 import type { ReceivedSeenPrivateMessageUseCase } from './received_seen_private_message_use_case'
 
-/** Stores what the account has sent from another device. */
+/** Stores messages that the account has sent from another device. */
 export class SyncOwnPrivateMessageUseCase {
   constructor(
     private readonly messages: IncomingMessageRepository,

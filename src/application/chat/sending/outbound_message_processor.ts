@@ -35,7 +35,7 @@ const refusals: ReadonlyMap<string, TextKey> = new Map([
 /** For these reasons a text message is taken back, and its text returns to the input field for the user to decide. */
 const withdrawals: ReadonlySet<string> = new Set(['conversation_permission_denied', 'subscription_required'])
 
-/** In milliseconds, before another try after a lost connection. If the gate has not closed, nothing else starts it. */
+/** In milliseconds, before a retry after a lost connection. Otherwise, only a new connection would start the retry. */
 const connectionDelay = 1_000
 
 /** In milliseconds, before another try while the conversation is being cleared. */
@@ -81,7 +81,7 @@ export class OutboundMessageProcessor {
 
     const cooldown = await still(cooldowns.remainingMs(accountId, 'send'))
     if (cooldown > 0) return { is: 'waiting', delay: cooldown }
-    // The server clears everything that it has by then, and so would clear this message, too.
+    // A clearing is still on its way to the server. It would clear this message too, if the message arrived before it.
     if (await still(commands.hasUnresolvedControl(draft))) return { is: 'waiting', delay: clearingDelay }
     if (await still(this.quotesWhatIsGone(message, draft))) {
       const notice = { peerUserId: peerId, messageKey: 'chat.error.reply_target_deleted' } as const

@@ -26,7 +26,7 @@ interface OutboundQueueServices {
   readonly guard: Guard
 }
 
-/** Sends the new messages of each account, as soon as the account's gate is open. */
+/** Sends the new messages of each account, as soon as the account's connection is ready (its gate is open). */
 export class OutboundQueue extends AccountWorkers<AccountQueue> {
   constructor(services: OutboundQueueServices, events: DomainEventStream) {
     super(services.accounts, (account) => new AccountQueue(account, services))
@@ -59,7 +59,7 @@ class AccountQueue {
   /** By peer: resolves when the queued messages of the conversation have been handled. */
   private readonly tails = new Map<string, Promise<void>>()
   private readonly reading: GatedWork
-  /** How long conversations have waited for news of a message, by its local id. */
+  /** How long a conversation has waited for news of a message, in milliseconds, by the message's local id. */
   private waits: ReadonlyMap<number, number> = new Map()
 
   constructor(
@@ -91,7 +91,7 @@ class AccountQueue {
     const after = await this.getOldestUnconfirmed()
     const sending = await messages.getSendingMessages(id)
     for (const peerId of heldUp) this.heldUp.delete(peerId)
-    // A message that was sent since the question may only be on its way, and holds up nobody.
+    // A message that was sent after the service was asked may only be on its way, and holds up nobody.
     const unsettled = [...after].filter(([peerId, localId]) => before.get(peerId) === localId)
     this.holdUp(unsettled, performance.now() - begunAt)
     for (const message of sending) this.queue(message)
@@ -144,7 +144,7 @@ class AccountQueue {
     const [message] = [...this.waiting].filter(({ receiverId }) => receiverId === peerId).toSorted(inOrder)
     if (!message) return
     this.waiting.delete(message)
-    // Otherwise the message stays in the database and is read again.
+    // If the message cannot be sent now, it stays in the database and is read again.
     if (this.reading.isOpen && !this.heldUp.has(peerId)) await this.process(message)
     this.underWay.delete(message.id)
     if (this.again.delete(message.id)) void this.reading.run()

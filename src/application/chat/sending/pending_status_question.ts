@@ -1,9 +1,9 @@
 import type { GapBound, PendingMessageGap } from '@/domain/chat/messages/pending_message_gap'
 
-/** Two gaps are merged into one if at most so many messages lie between them. */
+/** Two gaps are merged into one if at most this many messages lie between them. */
 const mostRowsBetween = 5
 
-/** Merges neighbouring gaps. They must be sorted by receiver and position, as the repository returns them. */
+/** Merges neighbouring gaps (rows of unacknowledged messages). They must be sorted by receiver and position. */
 export function mergeGaps(gaps: readonly PendingMessageGap[]): PendingMessageGap[] {
   const merged: PendingMessageGap[] = []
   for (const gap of gaps) {

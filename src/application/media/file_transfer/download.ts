@@ -35,7 +35,7 @@ export async function download(
 
   let received = (await files.exists(temporary)) ? await files.size(temporary) : 0
   if (!(await canContinue(found.value)) || received > size) {
-    // The temporary file does not belong to this file. Or that is unknown, because the service gave no size.
+    // The temporary file does not belong to this file, or that is unknown because the service gave no size.
     await files.delete(temporary)
     received = 0
   }

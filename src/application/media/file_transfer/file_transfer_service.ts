@@ -21,7 +21,7 @@ export class FileTransferService {
   private readonly transfers = new Map<string, Transfer>()
   private readonly events = new Subject<FileProgressEvent>()
 
-  /** Of all transfers. */
+  /** Emits the progress of all transfers. */
   readonly progress: Observable<FileProgressEvent> = this.events
 
   constructor(

@@ -3,7 +3,6 @@ import type { PublicImageVariant } from '@/domain/media/public_image'
 import { bytesToHex } from '@/platform/files/bytes'
 import type { PrivateFiles } from '@/platform/files/private_files'
 
-/** One photo of a user. */
 export interface ProfilePhoto {
   readonly userId: string
   readonly fileId: string

@@ -19,7 +19,7 @@ interface DispatcherServices {
 
 /**
  * Passes the events of the chat service to their handlers, in the order of their arrival. Events that come before the
- * account's gate is open wait for that.
+ * account's gate is open (see `GateStateType`) wait until it opens.
  */
 export class IncomingEventDispatcher extends AccountWorkers<AccountInbox> {
   constructor(

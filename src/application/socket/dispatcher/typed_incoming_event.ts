@@ -52,7 +52,7 @@ export interface SendSuccessMessageIncomingEvent {
 export interface SeenPrivateMessageIncomingEvent {
   readonly kind: 'seenMessages'
   readonly forUserId: string
-  /** The peer. */
+  /** The peer's id. */
   readonly receiverUserId: string
   readonly messageIds: readonly string[]
   readonly seenDateTime: number
@@ -60,7 +60,7 @@ export interface SeenPrivateMessageIncomingEvent {
   readonly monotonicReceivedMillis: number | null
 }
 
-/** All ordinary messages from `fromMessageId` to `toMessageId` were seen. */
+/** All ordinary (not timed) messages from `fromMessageId` to `toMessageId` were seen. */
 export interface OrdinarySeenRangeIncomingEvent {
   readonly kind: 'seenRange'
   readonly forUserId: string

@@ -46,7 +46,7 @@ export interface WorkoutMediaState {
 
 export interface WorkoutMediaChange {
   readonly fileId: string
-  /** The progress of the download, from 0 to 1; null if the attachment has to be inspected again. */
+  /** The progress of the download, from 0 to 1; null if `inspect` has to be called again. */
   readonly progress: number | null
 }
 
@@ -62,7 +62,7 @@ export interface WorkoutMediaServices extends MediaReaders {
 
 const mostDownloads = 2
 
-/** The name of the preview picture that this device extracts from a video that has none. */
+/** The name of the preview picture that this device extracts from a video that was uploaded without one. */
 const drawnPreviewOf = (fileId: string) => `${fileId}.preview`
 
 /** Downloads the pictures and videos of movements, or of one measurement, and manages their copies on this device. */
@@ -124,7 +124,7 @@ export class WorkoutMediaService {
     })
   }
 
-  /** Continues an interrupted download. A cancelled one ends as a success. */
+  /** Downloads a file, or continues an interrupted download. Also returns a success if the download is cancelled. */
   async download(accountId: string, attachment: WorkoutMediaAttachment): Promise<Result<void>> {
     const { fileId } = attachment
     if (!this.operations.isRunning(fileId) && this.running.size >= mostDownloads) {
@@ -155,7 +155,7 @@ export class WorkoutMediaService {
     await cancelled
   }
 
-  /** Deletes the copy of a detached file. Publishes no change, because screens would only request the file in vain. */
+  /** Deletes the local copy of a file that was detached. Publishes no change, or screens would request the file. */
   remove(accountId: string, { fileId, thumbnailFileId }: WorkoutMediaAttachment): Promise<Result<void>> {
     return this.guarded(accountId, 'remove', async () => {
       this.running.delete(fileId)
@@ -251,7 +251,7 @@ export class WorkoutMediaService {
     return done
   }
 
-  /** Returns the preview that was uploaded with the video. Without one, extracts it from the downloaded video. */
+  /** Returns the preview that was uploaded with the video. If there is none, extracts one from the downloaded video. */
   private findPreview(accountId: string, video: WorkoutMediaAttachment): Promise<Result<FilePath | null>> {
     return this.previews.synchronized(() =>
       this.guarded(accountId, 'preview', async () => {

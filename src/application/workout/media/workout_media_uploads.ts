@@ -26,7 +26,6 @@ export interface PickedWorkoutMedia {
   readonly fileType: WorkoutMediaPayload['fileType']
 }
 
-/** The data for a new upload. */
 export interface NewWorkoutUpload<Upload> {
   readonly picked: PickedWorkoutMedia
   /** Adds the fields that only this kind of upload has, such as the id of the movement. */
@@ -39,7 +38,7 @@ export interface WorkoutUploadTarget<Upload extends WorkoutMediaUpload, Attached
   /** Identifies the target, which has one upload at a time. */
   readonly key: string
   read(): Promise<Upload | null>
-  /** Asks whether the target still exists, before a file is prepared and sent for nothing. */
+  /** Checks that the target still exists. Otherwise, the file would be prepared and sent for nothing. */
   look?(): Promise<Result<unknown>>
   /** Returns false if the target already has another upload. */
   create(upload: Upload): Promise<boolean>
@@ -47,9 +46,9 @@ export interface WorkoutUploadTarget<Upload extends WorkoutMediaUpload, Attached
   attach(upload: Upload): Promise<Result<Attached>>
   /** Keeps the uploaded files on this device. Otherwise, they would have to be downloaded again. */
   keep(upload: Upload): Promise<void>
-  /** Releases a file at the service that was uploaded but not attached. */
+  /** Makes the service delete a file that was uploaded but not attached. */
   discard(upload: Upload, fileId: string): Promise<Result<void>>
-  /** The file is attached. `attached` is null if an earlier attempt has done so, but its answer was lost. */
+  /** Called when the file is attached. `attached` is null if an earlier attempt did so, but its answer was lost. */
   tellAttached(attached: Attached | null): void
 }
 
@@ -62,7 +61,7 @@ interface Services extends WorkoutUploadRunServices {
 export class WorkoutMediaUploads {
   constructor(private readonly services: Services) {}
 
-  /** Continues the stored upload, or begins one with the picked file. If it is paused, it ends as a success. */
+  /** Continues the stored upload, or begins one with the picked file. A paused upload also returns a success. */
   async upload<Upload extends WorkoutMediaUpload, Attached>(
     accountId: string,
     target: WorkoutUploadTarget<Upload, Attached>,

@@ -23,11 +23,11 @@ export interface WorkoutUploadRunServices {
 export interface WorkoutUploadJournal<Upload> {
   readonly requestSource: FileRequestSource
   save(upload: Upload): Promise<void>
-  /** `progress` is from 0 to 1, or null when nobody knows. */
+  /** `progress` is from 0 to 1, or null if it is unknown. */
   report(upload: Upload, progress: number | null): void
 }
 
-/** In milliseconds: the timeout for drawing a preview, because a decoder that hangs reports no error. */
+/** In milliseconds: the timeout for drawing a preview. A decoder that hangs reports no error by itself. */
 const longestDrawing = 45_000
 
 /** One attempt to upload a picked file. It begins with the first step that is not stored as done. */
@@ -59,7 +59,7 @@ export class WorkoutUploadRun<Upload extends WorkoutMediaUpload> {
     this.journal.report(this.upload, null)
   }
 
-  /** Makes the next attempt check the uploaded files: the service deletes those that are not attached for long. */
+  /** Makes the next attempt check the uploaded files: if they are not attached soon, the service deletes them. */
   doubtUploaded(): Promise<void> {
     return this.note({ uploaded: false, thumbnailUploaded: false })
   }

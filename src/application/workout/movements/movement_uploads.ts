@@ -30,7 +30,7 @@ export interface MovementUploadUpdate {
   readonly movementId: string
   /** Null when the file is attached, or the movement is gone. */
   readonly upload: WorkoutMovementUpload | null
-  /** From 0 to 1; null when nobody knows. */
+  /** From 0 to 1; null if it is unknown. */
   readonly progress: number | null
   /** The movement with the new file. Null until the file is attached, or if the movement's present state is unknown. */
   readonly movement: WorkoutMovement | null
@@ -40,7 +40,7 @@ export interface MovementUploadUpdate {
 export class MovementUploads {
   private readonly updates = new Subject<MovementUploadUpdate>()
 
-  /** Of all accounts. */
+  /** Emits the updates of all accounts. */
   readonly changes: Observable<MovementUploadUpdate> = this.updates
 
   constructor(
@@ -60,7 +60,7 @@ export class MovementUploads {
     return this.send(accountId, movementId, null)
   }
 
-  /** Settles when the upload has ended. */
+  /** Resolves when the upload has stopped. */
   pause(accountId: string, movementId: string): Promise<void> {
     return this.uploads.pause(accountId, movementId)
   }
@@ -69,7 +69,7 @@ export class MovementUploads {
     return this.uploads.discard(accountId, this.target(accountId, movementId))
   }
 
-  /** Discards what waits for movements that were deleted. */
+  /** Discards the uploads for movements that were deleted. */
   reconcile(accountId: string): Promise<void> {
     const { store, uploads, movements, updates, guard } = this
     return guard.runBoundary(async () => {

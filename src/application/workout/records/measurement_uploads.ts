@@ -21,7 +21,7 @@ export interface MeasurementUploadUpdate {
   readonly owner: MeasurementOwner
   /** Null when the file is attached. */
   readonly upload: MeasurementUpload | null
-  /** From 0 to 1; null when nobody knows. */
+  /** From 0 to 1; null if it is unknown. */
   readonly progress: number | null
 }
 
@@ -40,7 +40,7 @@ interface Services {
 export class MeasurementUploads {
   private readonly updates = new Subject<MeasurementUploadUpdate>()
 
-  /** Of all accounts. */
+  /** Emits the updates of all accounts. */
   readonly changes: Observable<MeasurementUploadUpdate> = this.updates
 
   constructor(private readonly services: Services) {}
@@ -64,7 +64,7 @@ export class MeasurementUploads {
     return this.services.uploads.find(accountId, this.target(accountId, owner))
   }
 
-  /** `access`: the same measurement in the category in which the account can reach it now, if that is another one. */
+  /** `access`: the measurement in the category in which the account can reach it now, if `owner` names another one. */
   async discard(accountId: string, owner: MeasurementOwner, access = owner): Promise<Result<void>> {
     await this.pause(accountId, owner)
     return this.services.uploads.discard(accountId, this.target(accountId, owner, access))

@@ -51,7 +51,7 @@ export class WorkoutSyncService {
     await this.planRetry()
   }
 
-  /** The next attempt is for the account that is on screen by now. */
+  /** Plans the next attempt, if there is more to send for the account that is on screen by now. */
   private async planRetry(): Promise<void> {
     const { accounts, runs } = this.services
     const accountId = accounts.currentUserId

@@ -28,7 +28,7 @@ export const inputComponents: Components<Omit<Theme, 'components'>> = {
         '& .MuiOutlinedInput-notchedOutline, &:hover .MuiOutlinedInput-notchedOutline': {
           borderColor: lightDark(withAlpha(outline, 0.9), withAlpha(outline, 0.3)),
         },
-        // Not the library's focus class, which is missing until React has hydrated the fields of the first screen.
+        // Uses `:focus-within`, because the library's focus class is missing until React has hydrated the first screen.
         '&:focus-within .MuiOutlinedInput-notchedOutline': { borderColor: primary, borderWidth: 2 },
         '&.Mui-disabled .MuiOutlinedInput-notchedOutline': { borderColor: withAlpha(onSurface, 0.12) },
         '&.Mui-error .MuiOutlinedInput-notchedOutline': { borderColor: fieldErrorColor },

@@ -88,8 +88,8 @@ export const surfaceComponents: Components<Omit<Theme, 'components'>> = {
       root: {
         // A fixed width. Otherwise the dialog would be as wide as its longest text, and change while the user types.
         'form > &': { width: 468, maxWidth: '100%' },
-        // On a low screen with an open keyboard, there is no room for a field between title and buttons. So these
-        // scroll, too.
+        // On a low screen with an open keyboard, there is no room for a field between title and buttons. So the title
+        // and the buttons scroll, too.
         '@media (height < 340px)': { '&:has(input, textarea)': { flex: 'none', overflow: 'visible' } },
       },
     },

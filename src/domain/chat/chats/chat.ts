@@ -19,7 +19,7 @@ export interface Chat {
   readonly headMessageId: string | null
   /** How often the message shown as preview was edited. */
   readonly previewRevision: number
-  /** Raised by every change of the stored chat. */
+  /** Increased by every change of the stored chat. */
   readonly projectionVersion: number
   /** The newest message from the peer, except for timed ones, which disappear some time after they were seen. */
   readonly latestIncomingMessageId: string | null
@@ -46,11 +46,11 @@ export interface ListedChat extends Chat {
   readonly row: number
 }
 
-/** Stored instead of a preview that has no text to show. No other preview begins with this control character. */
+/** Stored as `lastMessage` if there is no text to show. No other preview begins with this control character. */
 export const chatPreviewMarkers = {
   /** Everything was cleared on this device, and nothing has come since. */
   historyCleared: '\u0001tavora:history-cleared-preview',
-  /** For a timed message: its text must not be copied here, because the copy would not disappear. */
+  /** The last message is a timed one. Its text must not be copied here, because the copy would not expire. */
   timed: '\u0001tavora:timed-preview',
   /** The server has not found the last message yet. */
   resolving: '\u0001tavora:resolving-preview',

@@ -22,7 +22,10 @@ export interface MessageEdit extends ChangedMessage {
   readonly editedAt: number | null
 }
 
-/** A change without effect. Its `eventId` still counts: the next request for changes continues after the last one. */
+/**
+ * A change without effect. Its `eventId` still counts, because the next request asks for changes after the last
+ * `eventId`.
+ */
 export interface VoidChange extends ChangedMessage {
   readonly action: 'void'
 }

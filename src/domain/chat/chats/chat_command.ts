@@ -1,7 +1,9 @@
 import { FormatException } from '@/core/exceptions/format_exception'
 import { integer, isTrue, type JsonReader, object, text } from '@/core/json/json_reader'
 
-/** A change by the user that the server does not know yet. The command is sent unchanged until the server answers. */
+/**
+ * A change by the user that the server has not confirmed yet. The command is sent, unchanged, until the server answers.
+ */
 export type ChatCommand = EditCommand | DeleteCommand | ConversationCommand
 
 interface Command {

@@ -22,22 +22,26 @@ export abstract class ChatCommandRepository {
    */
   abstract reject(accountId: string, requestId: string, code: string): Promise<void>
   /**
-   * Checks a clearing before it is sent. If messages were written after it, or might have been (`newest` is null), the
-   * server could clear them, too, so the command waits until the user has decided. Returns true if the command must not
-   * be sent: for this reason, or because it is done already.
+   * Checks a command that clears or deletes a conversation, before it is sent. The server could also clear messages
+   * that were written after the command. If there are such messages, or might be (`newest` is null), the command waits
+   * until the user has decided. Returns true if the command must not be sent: for this reason, or because it is done
+   * already.
    */
   abstract postponeOvertaken(
     accountId: string,
     command: ConversationCommand,
     newest: NewestMessages | null,
   ): Promise<boolean>
-  /** Emits the clearings that wait for the user's decision, by the peer's id: now, and after each change. */
+  /** Emits the commands that wait for the user's decision, by the peer's id: now, and after each change. */
   abstract watchUndecided(accountId: string): Observable<ReadonlyMap<string, ConversationCommand>>
-  /** Drops a waiting clearing, which then applies only to this device. Clearing the conversation again drops it too. */
+  /**
+   * Drops a command that waits for the user's decision, so that the conversation stays cleared on this device only.
+   * Clearing the conversation again drops the waiting command, too.
+   */
   abstract dropUndecided(conversation: Conversation): Promise<void>
   /**
-   * Whether the server still has to be told that the conversation was cleared or deleted. Until then, messages that it
-   * sends may be the cleared ones.
+   * Whether the server still has to be told that the conversation was cleared or deleted. Until then, it may send
+   * messages that are already cleared here.
    */
   abstract hasUnresolvedControl(conversation: Conversation): Promise<boolean>
 }

@@ -6,7 +6,10 @@ import type { Conversation } from './conversation'
 export interface ApplyOptions {
   /** Called before the changes are committed. If it returns false, none of them is stored. */
   readonly isCurrent?: () => boolean
-  /** The changes were requested, so they move the cursor. Live changes do not, because earlier ones may be missing. */
+  /**
+   * The changes are the answer to a request, so the cursor moves to the last of them. Changes that the server sends
+   * live do not move it, because earlier ones may be missing.
+   */
   readonly replay?: boolean
 }
 
@@ -25,15 +28,18 @@ export abstract class ChatMutationRepository {
     options?: ApplyOptions,
   ): Promise<void>
   /**
-   * Applies all changes or none. Only old messages that are to be cleared may be removed in advance. A change that was
-   * applied before has no effect.
+   * Applies all changes or none, but may remove the oldest messages of a cleared conversation in advance. A change that
+   * was applied before has no effect.
    */
   abstract applyConversationChanges(
     accountId: string,
     changes: readonly ConversationChange[],
     options?: ApplyOptions,
   ): Promise<void>
-  /** Returns the cursor for the next replay of changes to the peer's messages; without a peer, to conversations. */
+  /**
+   * Returns the cursor from which the next changes are requested: changes to messages with the peer or, without a peer,
+   * to conversations.
+   */
   abstract cursor(accountId: string, peerId?: string): Promise<string | null>
 
   // Changes by the user. A command is stored together with its change, and sent to the server later.
@@ -50,8 +56,8 @@ export abstract class ChatMutationRepository {
     command?: DeleteCommand,
   ): Promise<void>
   /**
-   * Clears the conversation, at most up to the message `boundary`, and all messages that were not sent. `wordsIds`: the
-   * unsent texts that are cleared as well.
+   * Clears the conversation, but nothing newer than the message `boundary`, and deletes all messages that the server
+   * has not confirmed. `wordsIds`: the ids of unsent texts in `ConversationWords` that are cleared as well.
    */
   abstract clearChat(
     conversation: Conversation,

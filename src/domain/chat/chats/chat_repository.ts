@@ -22,7 +22,9 @@ export interface MessageFileReference {
   readonly fileId: string
 }
 
-/** The chats of all accounts on this device. News can come in any order: outdated ones never replace newer ones. */
+/**
+ * The chats of all accounts on this device. Updates can come in any order: an outdated one never replaces newer data.
+ */
 export abstract class ChatRepository {
   abstract getChatByPeerId(conversation: Conversation): Promise<Chat | null>
   /** Returns the next 30 chats: first those with a pending delivery, then the others, each from the newest on. */

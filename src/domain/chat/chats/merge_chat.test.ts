@@ -227,6 +227,6 @@ it('needs more history if the stored one does not reach the newest message that 
   expect(after({ inbox: { chat: told(2), ordinaryHead: null } })).toEqual([false, null, null])
 })
 
-it('throws for a message id that has no position', () => {
+it('throws for a message id that cannot be put in order', () => {
   expect(() => merge({ inbox: inbox(told(1, { latestIncomingMessageId: 'x' })) })).toThrow(FormatException)
 })

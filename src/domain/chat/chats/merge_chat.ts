@@ -81,7 +81,7 @@ export function mergeChat(sources: ChatSources): ChatMerge {
   }
 }
 
-/** Throws for an id that has no position. Once stored, it would make every later comparison fail. */
+/** Throws if `MessagePosition` cannot order an id. Once stored, such an id would make every later comparison fail. */
 function checkPositions(chat: Chat): void {
   const { lastMessageId, headMessageId, latestIncomingMessageId, deliveredThroughMessageId } = chat
   for (const id of [lastMessageId, headMessageId, latestIncomingMessageId, deliveredThroughMessageId]) {

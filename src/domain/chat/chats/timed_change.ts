@@ -2,8 +2,8 @@ import { FormatException } from '@/core/exceptions/format_exception'
 import { integer, type JsonReader, object, text } from '@/core/json/json_reader'
 
 /**
- * An edit or deletion of a timed message. The history lacks such changes, so an offline device gets them later or
- * never.
+ * An edit or deletion of a timed message. The history does not contain such changes, so a device that was offline may
+ * learn of them late or never.
  */
 export type TimedChange = TimedEdit | TimedDeletion
 

@@ -12,7 +12,7 @@ import type { HistoryRequest } from './history_request'
 export abstract class ConversationSyncRepository {
   /**
    * Returns a random id for the account's data in this database. The server gets it together with local ids, because
-   * these are valid only here.
+   * local ids are valid only in this database.
    */
   abstract databaseNamespace(accountId: string): Promise<string>
   abstract syncState(conversation: Conversation): Promise<ConversationSyncState>

@@ -43,7 +43,10 @@ export function firstPlace(state: ConversationSyncState, wish: HistoryWish): His
   return token === null ? place : placeOfToken(place.mode, token)
 }
 
-/** Whether the server has stopped within the gap that is to be filled, and not within an older one. */
+/**
+ * Whether the last request for older messages has stopped within the gap that is to be filled now, not within an older
+ * one.
+ */
 function hasStoppedAt(
   { cursorMessageId, fromMessageId }: HistoryPlace,
   { historyCursor }: ConversationSyncState,
@@ -77,8 +80,8 @@ function placeAfter(state: ConversationSyncState, kind: 'catchup' | 'newer' | 'j
   const head = newestHeldMessage(state)
   if (kind === 'jump') return placeOf('jump')
   // Without a known range, messages may be missing between the stored ones, such as those that the user wrote on other
-  // devices. In this case, and if much was missed, the newest messages are fetched first. Those before them follow when
-  // the user wants to read them.
+  // devices. In this case, and if much was missed, the newest messages are fetched first. Older ones follow when the
+  // user wants to read them.
   const isFarBehind = hasMoreNewer || confirmedRecoveryHead !== null
   if (head === null || (kind === 'catchup' && isFarBehind)) return placeOf('latest')
   if (!hasMoreNewer) return { ...placeOf('forward'), fromMessageId: head }
@@ -89,7 +92,10 @@ function placeAfter(state: ConversationSyncState, kind: 'catchup' | 'newer' | 'j
   }
 }
 
-/** Leads back from the range that contains the message, or else from the next newer one, to the next older range. */
+/**
+ * Asks for the messages between two ranges: the one that contains `before`, or else the next newer one, and the next
+ * older range.
+ */
 function placeBefore({ ranges }: ConversationSyncState, before: string | null): HistoryPlace {
   if (before === null) return placeOf('backward')
   const { compare } = MessagePosition

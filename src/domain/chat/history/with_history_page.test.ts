@@ -216,7 +216,7 @@ describe('a request for history', () => {
       { ...withHole, continuations: { backward: 'here' } },
       { mode: 'backward', cursorMessageId: null, fromMessageId: null, continuationToken: 'here' },
     ],
-    // The server has stopped within an older gap.
+    // The last request has stopped within an older gap, so its token does not continue here.
     [
       { kind: 'older', before: messageId(8) },
       { ...withHole, historyCursor: messageId(2), continuations: { backward: 'there' } },

@@ -1,6 +1,9 @@
 const messageActionTypes = ['typing', 'image', 'audio', 'video', 'file', 'stop'] as const
 
-/** What a user is doing in a conversation at the moment; `stop` means that they have stopped. Sent by these names. */
+/**
+ * What a user is doing in a conversation at the moment; `stop` means that they have stopped. The server uses the same
+ * names.
+ */
 export type MessageActionType = (typeof messageActionTypes)[number]
 
 const otherNames: ReadonlyMap<string, MessageActionType> = new Map([

@@ -5,7 +5,7 @@ import { MessagePosition } from './message_position'
 const { compare, compareActivity, compareHeads, compareKeys, key, keyOrNull, later, provisional } =
   MessagePosition
 
-/** The id that the server gives at a time, in steps of 100 ns since the epoch. */
+/** Returns the id that the server would create at a time, which is given in steps of 100 ns since the epoch. */
 function idAt(ticks: number, end = '8000-000000000000'): string {
   const hex = (BigInt(ticks) + BigInt('122192928000000000')).toString(16).padStart(15, '0')
   return `${hex.slice(7)}-${hex.slice(3, 7)}-1${hex.slice(0, 3)}-${end}`

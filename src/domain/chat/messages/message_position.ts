@@ -2,10 +2,10 @@ import { FormatException } from '@/core/exceptions/format_exception'
 import { hexToBytes } from '@/platform/files/bytes'
 import { latestTime } from './timed_message_expiration'
 
-/** The server's ids are UUIDs of version 1: they hold the time at which they were given. */
+/** The server's ids are UUIDs of version 1, which contain the time at which they were created. */
 const idPattern = /^[0-9a-f]{8}-[0-9a-f]{4}-1[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}$/i
 
-/** Steps of 100 ns between the start of the Gregorian calendar, from which the ids count, and the Unix epoch. */
+/** The ids count steps of 100 ns from the start of the Gregorian calendar. This is their number at the Unix epoch. */
 const epochTicks = BigInt('122192928000000000')
 const latestTicks = BigInt('0x0fffffffffffffff')
 

@@ -9,7 +9,7 @@ import { createPrivateMessage, type PrivateMessage } from './private_message'
 // The preview of a chat is a whole message, still encrypted, so that the list needs no other rows to show it.
 
 export function encodeMessagePreview(message: PrivateMessage): string {
-  // No copy of a timed message may stay, because it would not expire.
+  // A timed message must not be copied here, because the copy would not expire.
   if ((message.ttlSeconds ?? 0) > 0) return chatPreviewMarkers.timed
   const { senderId, receiverId, messageId, workspaceId, sentAt, revision } = message
   const { content, ...members } = payloadToJson(message.payload)

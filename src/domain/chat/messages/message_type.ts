@@ -17,7 +17,7 @@ export function messageTypeFromValue(value: number): MessageType {
   throw new RangeError(`MessageType.fromValue: unknown value ${value}. Valid values: [${values}]`)
 }
 
-/** Reads a type that is given by its name or its number; `text` for anything else. */
+/** Reads a type that is given by its name or its number. Returns `text` for anything else. */
 export function readMessageType(value: unknown): MessageType {
   const name = String(value ?? '')
     .trim()

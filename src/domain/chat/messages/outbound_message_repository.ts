@@ -85,9 +85,9 @@ export abstract class OutboundMessageRepository {
     options?: { isFileThere?: boolean },
   ): Promise<PrivateMessage | null>
   /**
-   * Removes a message that the server has refused because it does not allow the conversation, and the chat if it is
-   * empty then. Keeps the text for `ConversationWords`, with the reason `messageKey`. Returns false if the message was
-   * settled meanwhile.
+   * Removes a message that the server has refused because the conversation is not allowed. Also removes the chat if it
+   * is empty then. Keeps the text and the reason `messageKey`, so that the text can return to the input field. Returns
+   * false if the message was settled meanwhile.
    */
   abstract rejectOptimisticSend(draft: OutboundDraft, messageKey: TextKey): Promise<boolean>
   /** Deletes a draft for the user; with `expected`, only in this state. Returns false if there is no such draft. */
@@ -104,7 +104,10 @@ export abstract class OutboundMessageRepository {
   ): Promise<number[]>
   /** Returns messages that the user deleted before it was known whether they had arrived. */
   abstract getTakenBack(accountId: string): Promise<{ receiverId: string; localId: number }[]>
-  /** Marks messages as failed that the server never got. Returns those changed: the others were settled meanwhile. */
+  /**
+   * Marks messages as failed that the server never got. Returns the ids of those changed: the others were settled
+   * meanwhile.
+   */
   abstract markReconciliationMissing(
     conversation: Conversation,
     localIds: readonly number[],

@@ -31,7 +31,9 @@ export function privateMessageFileRetentionSeconds({ encryptionType, ttlSeconds 
   return encryptionType === 'e2ee' && ttlSeconds !== null ? 7 * day : 90 * day
 }
 
-/** Replaces a damaged payload. No key decrypts it, so it is shown like any other text that cannot be decrypted. */
+/**
+ * Replaces a damaged payload. No key can decrypt this one, so it is shown like any other text that cannot be decrypted.
+ */
 export const unreadablePayload: PayloadMessage = { ...plainPayload(''), encryptionType: 'e2ee' }
 
 /** The object in which a payload is stored and sent. Members that are undefined are left out of the JSON. */

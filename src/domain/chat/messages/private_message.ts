@@ -15,20 +15,23 @@ export interface PrivateMessage {
   readonly messageId: string | null
   /** The workspace in which the message was sent. */
   readonly workspaceId: string | null
-  /** The sending device's own key for the message, which only the history contains; never stored. */
+  /**
+   * For a message from the history: the id of the sending device's database, and the message's local id there. Never
+   * stored.
+   */
   readonly clientKey: string | null
   readonly senderId: string
   readonly receiverId: string
   readonly type: MessageType
   readonly payload: PayloadMessage
   readonly sentAt: number
-  /** How many seconds the message exists after the receiver has seen it; null for an ordinary message. */
+  /** How many seconds the message exists after the receiver has seen it; null for a message that does not expire. */
   readonly ttlSeconds: number | null
   readonly expiresAt: number | null
   readonly status: MessageStatus
   readonly seenAt: number | null
   readonly replyStub: ReplyMessageStub | null
-  /** Raised by each edit. */
+  /** How often the message was edited. */
   readonly revision: number
   readonly editedAt: number | null
   readonly isDeleted: boolean
@@ -37,7 +40,10 @@ export interface PrivateMessage {
 type Required =
   'userAccountId' | 'messageId' | 'senderId' | 'receiverId' | 'type' | 'payload' | 'sentAt' | 'status'
 
-/** Takes the lifetime of a timed message from its payload, and `expiresAt` from `seenAt`, unless they are given. */
+/**
+ * Takes the lifetime of a timed message from its payload, and calculates `expiresAt` from `seenAt`, unless they are
+ * given.
+ */
 export function createPrivateMessage(
   message: Pick<PrivateMessage, Required> & Partial<PrivateMessage>,
 ): PrivateMessage {

@@ -13,7 +13,7 @@ export interface MessagePageOptions {
 
 export interface MediaPageQuery {
   readonly accountId: string
-  /** Without it, the media of all conversations. */
+  /** If it is missing, the media of all conversations are returned. */
   readonly peerId?: string | null
   readonly type: Exclude<MessageType, 'text'>
   /** The last message of the previous page. */
@@ -59,8 +59,8 @@ export abstract class PrivateMessageRepository {
   abstract getVisible(conversation: Conversation, localIds: Iterable<number>): Promise<PrivateMessage[]>
 
   /**
-   * Stores an own message before it is sent, and returns it with its local id. `wordsIds`: the texts in
-   * `ConversationWords` that the message replaces.
+   * Stores an own message before it is sent, and returns it with its local id. `wordsIds`: the ids of the unsent texts
+   * in `ConversationWords` from which the message was made.
    */
   abstract add(message: PrivateMessage, wordsIds?: readonly string[]): Promise<PrivateMessage>
   /** Returns null if the message is gone. */

@@ -60,7 +60,7 @@ export class PrivateMessageSeenEvent extends DomainEvent {
   }
 }
 
-/** Ordinary messages were seen, by the account or by its peer. */
+/** Messages that are not timed were seen, by the account or by its peer. */
 export class OrdinarySeenRangeAppliedEvent extends DomainEvent {
   constructor(
     readonly range: OrdinarySeenRange,

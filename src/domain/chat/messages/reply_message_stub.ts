@@ -45,7 +45,10 @@ export function replyStubToJson(stub: ReplyMessageStub): JsonRecord {
   }
 }
 
-/** Throws only for a value that is no object: a damaged quote of a peer must not make its message unreadable. */
+/**
+ * Accepts damaged fields, because a damaged quote from a peer must not make the reply unreadable. Throws only for a
+ * value that is no object.
+ */
 export const readReplyStub: JsonReader<ReplyMessageStub> = object((field) => ({
   messageId: field('messageId', anyText, ''),
   senderId: field('senderId', anyText, ''),
@@ -60,7 +63,7 @@ export const readReplyStub: JsonReader<ReplyMessageStub> = object((field) => ({
   messageType: field('messageType', readMessageType, 'text'),
 }))
 
-/** Never throws: a damaged quote must not make its message unreadable. */
+/** Never throws: a damaged quote must not make the reply unreadable. */
 export function parseReplyStub(json: string): ReplyMessageStub {
   if (json.trim() === '') return { ...unknown, value: plainPayload('') }
   return parseJson(json, orNull(readReplyStub)) ?? { ...unknown, value: plainPayload('Corrupted data') }

@@ -19,7 +19,7 @@ export interface OutgoingTimedSeen extends Conversation {
   readonly liveReceiptArrivalMillis: number | null
 }
 
-/** `missing`: the message is not known yet. Its receipt may have come first. */
+/** `missing`: the message is not stored here, perhaps because its receipt came first. */
 export type OutgoingTimedSeenResult =
   | { readonly outcome: 'applied'; readonly message: PrivateMessage }
   | { readonly outcome: 'unchanged' | 'missing' }
@@ -38,7 +38,7 @@ export abstract class SeenReceiptRepository {
   abstract applyOutgoingTimedSeen(receipt: OutgoingTimedSeen): Promise<OutgoingTimedSeenResult>
   /**
    * Marks the range as seen, and returns how many messages have changed. `queue`: the account has seen them, so the
-   * server must be told. `offlineJump`: the server is told even if none of them is stored here.
+   * server must be told. `offlineJump`: the server is told even if no message has changed here.
    */
   abstract applyOrdinarySeenRange(
     range: OrdinarySeenRange,

@@ -1,7 +1,7 @@
 /** The latest moment that a date can hold, in milliseconds since the epoch. */
 export const latestTime = 8_640_000_000_000_000
 
-/** Whether a message can have been seen at this time, which comes from a peer. */
+/** Whether a message can have been seen at this time. The time comes from a peer, so it can be any number. */
 export function isPossibleTime(time: number | null | undefined): time is number {
   return typeof time === 'number' && time > 0 && time <= latestTime
 }

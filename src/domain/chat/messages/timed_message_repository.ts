@@ -10,13 +10,16 @@ export interface TimedChangeOptions {
 
 /** Changes and removes timed messages. Errors are reported and thrown. */
 export abstract class TimedMessageRepository {
-  /** Returns false if the change has no effect now, for example because it does not fit or comes too late. */
+  /** Returns false if the change has no effect now, for example because the message has expired. */
   abstract apply(
     conversation: Conversation,
     change: TimedChange,
     options: TimedChangeOptions,
   ): Promise<boolean>
-  /** Removes up to 100 expired messages, and returns their ids by the peer's id. If there are any, more may be left. */
+  /**
+   * Removes up to 100 expired messages, and returns their ids by the peer's id. Unless the result is empty, more may be
+   * left.
+   */
   abstract removeExpired(accountId: string): Promise<ReadonlyMap<string, readonly string[]>>
   /** Returns when the next message expires; null if no lifetime has begun. */
   abstract nextExpiry(accountId: string): Promise<number | null>

@@ -8,7 +8,7 @@ import type { WorkoutProgramSession } from '../programs/program_tree'
  * coach copies a prompt to it and pastes its answer here.
  */
 export interface WorkoutAiFrame {
-  /** Numbers that its type does not use are null. */
+  /** Numbers that the type of schedule does not use are null. */
   readonly schedule: ProgramSchedule
   /** The movements that the program may use. */
   readonly movements: readonly WorkoutMovement[]

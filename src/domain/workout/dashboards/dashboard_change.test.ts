@@ -33,7 +33,7 @@ it.each<Case>([
   },
   { mutation: 'assignment', after: { id: 'a', coachId: 'me', athleteId: 'he' }, told: ['mentor in all'] },
   { mutation: 'order', before: { id: 'o', categoryId: 'c1' }, told: ['member,mentor in c1'] },
-])('$mutation from $before to $after outdates $told', ({ mutation, told, ...change }) => {
+])('$mutation from $before to $after changes the numbers of $told', ({ mutation, told, ...change }) => {
   const { before = null, after = null, categoryId } = change
   const changes = dashboardsAfter(mutation, { accountId, before, after, categoryId }, (groupId) =>
     groupId === 'g1' ? ['c1', 'c2'] : [],

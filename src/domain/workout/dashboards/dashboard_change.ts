@@ -18,7 +18,7 @@ export function concerns(change: DashboardChange, { accountId, categoryId, role 
   )
 }
 
-/** Returns the account's roles in an assignment. A coach or athlete who is not known may be the account. */
+/** Returns the account's roles in an assignment. If the coach or the athlete is not known, it may be the account. */
 export function rolesOf(
   accountId: string,
   { coachId, athleteId }: Pick<CountedEntity, 'coachId' | 'athleteId'>,
@@ -54,7 +54,10 @@ interface Mutation {
   readonly categoryId?: string
 }
 
-/** Returns the dashboards that a change outdates. `categoriesOf`: the group's sports in which the account coaches. */
+/**
+ * Returns the dashboards whose numbers are outdated after a change. `categoriesOf`: the group's sports in which the
+ * account coaches.
+ */
 export function dashboardsAfter(
   mutation: DashboardMutation,
   { accountId, before, after, categoryId }: Mutation,

@@ -43,7 +43,10 @@ function countParts(sessions: readonly WorkoutProgramSession[]): number {
   return 1 + sessions.length + sections.length + blocks.length + sets.length + rowCount
 }
 
-/** In characters. Only long notes can make a program too large, so with shorter ones its bytes are not counted. */
+/**
+ * In characters, for all notes of a program. Only long notes can make it too large, so with shorter ones its bytes are
+ * not counted.
+ */
 const manyNotes = 400_000
 
 function countBytes(sessions: readonly WorkoutProgramSession[]): number {

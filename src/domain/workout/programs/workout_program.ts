@@ -17,7 +17,10 @@ export interface WorkoutProgram extends ProgramContent {
   readonly id: string
   readonly categoryId: string
   readonly groupId: string | null
-  /** The version that was read. Most changes include it, so that the service can refuse those of an old version. */
+  /**
+   * The version that was read. Most changes include it, so that the service can refuse those that are based on an old
+   * version.
+   */
   readonly version: string | null
   readonly status: WorkoutProgramStatus
   /** Counted by the service, because programs in a list come without their sessions. */

@@ -11,7 +11,9 @@ export interface ProgramFilter {
   readonly isAssignable: boolean
 }
 
-/** The program and the version on which a change is based. The service refuses changes of an outdated version. */
+/**
+ * The program and the version on which a change is based. The service refuses the change if this version is outdated.
+ */
 export type ReadProgram = Pick<WorkoutProgram, 'id' | 'version'>
 
 /** The draft from which a new program is created. */
@@ -19,7 +21,10 @@ export interface SentDraft {
   readonly id: string
   /** The draft was restored after an interruption. If it was saved before, the saved program is not overwritten. */
   readonly isRestored: boolean
-  /** The saved program from which the draft was made, or null. Even with the same content, it is not the new one. */
+  /**
+   * The saved program from which the draft was made, or null. If the answer is lost, the new program is searched for by
+   * its content, and this one, which may have the same content, must be left out.
+   */
   readonly originalId: string | null
 }
 
@@ -37,7 +42,6 @@ export abstract class WorkoutProgramRepository {
   abstract rename(program: ReadProgram, name: string): Promise<Result<WorkoutProgram>>
   abstract setArchived(program: ReadProgram, isArchived: boolean): Promise<Result<WorkoutProgram>>
   abstract activate(programId: string): Promise<Result<WorkoutProgram>>
-  /** Returns the copy. */
   abstract clone(program: Pick<WorkoutProgram, 'id' | 'name' | 'categoryId'>): Promise<Result<WorkoutProgram>>
   abstract delete(programId: string): Promise<Result<void>>
   /** Pages are numbered from 1. */

@@ -95,8 +95,8 @@ export function planExecution(session: WorkoutProgramSession, basis: LoadBasis |
 }
 
 /**
- * Returns the rest after a stage: that of the largest part (section, block …) that ends with it and has one, even if a
- * smaller part has a longer rest.
+ * Returns the rest after a stage. If larger parts (a round, block or section) end with the stage, the largest one that
+ * has a rest decides, even if a smaller part has a longer rest.
  */
 export function restAfter({ stages }: ExecutionPlan, index: number): Rest | null {
   const stage = stages[index]

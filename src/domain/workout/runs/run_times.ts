@@ -26,9 +26,9 @@ export function settleTimes(
 }
 
 /**
- * Returns the time between two readings. `moved` tells by how much the device's clock was changed since the service
- * sent its time before `from`, but not whether that was between these readings. So there are two possible lengths: the
- * shorter one counts, unless it is shorter than the monotonic clock says.
+ * Returns the time between two readings. `moved` is how far the device's clock has been changed since the service last
+ * sent its time before `from`. Nobody knows whether that was between the readings, so there are two possible lengths:
+ * the shorter one counts, unless it is shorter than the monotonic clock says.
  */
 function timeBetween(
   from: ClockReading,

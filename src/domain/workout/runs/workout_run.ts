@@ -14,11 +14,11 @@ export type ReportStatus = 'local' | 'pending' | 'syncing' | 'synced' | 'blocked
 export interface WorkoutRun {
   readonly id: string
   readonly assignmentId: string
-  /** The session of the assigned program that it executes. */
+  /** The session of the assigned program that the run executes. */
   readonly assignedWorkoutSessionId: string
   readonly status: WorkoutSessionStatus
   readonly scheduledDate: Date | null
-  /** The date on which the program would have had the session. */
+  /** The date that the program suggests for the session. */
   readonly suggestedDate: Date | null
   readonly startedAtUtc: Date | null
   readonly completedAtUtc: Date | null
@@ -64,7 +64,7 @@ export interface WorkoutStartPreview {
   readonly suggestedDate: Date | null
 }
 
-/** Newest first. An unfinished run is newer than all others. */
+/** Newest first. An unfinished run counts as newer than all others. */
 export const compareRuns = (one: WorkoutRun, other: WorkoutRun): number => timeOf(other) - timeOf(one)
 
 function timeOf({ completedAtUtc, startedAtUtc, scheduledDate, status }: WorkoutRun): number {

@@ -17,7 +17,10 @@ export abstract class WorkoutRunRepository {
 
   /** If the session has an unfinished run, the preview has the id of that run, which will be continued. */
   abstract preview(assignmentId: string, sessionId: string): Promise<Result<WorkoutStartPreview>>
-  /** Creates the run of the preview and returns its id. If the session has an unfinished run, returns that one's id. */
+  /**
+   * Creates the run of the preview and returns its id. If the session has an unfinished run, returns the id of that
+   * run.
+   */
   abstract create(preview: WorkoutStartPreview): Promise<Result<string>>
   /** Returns what is needed to do the run; null if it is finished or not on this device. */
   abstract open(runId: string): Promise<Result<OpenRun | null>>

@@ -18,13 +18,16 @@ import { ChatChangeDao } from './chat_change_dao'
 const now = sentAt(1000)
 const messages = [1, 2, 3, 4]
 
-/** Returns random changes to messages, to be applied in any order and partly twice, and the expected texts. */
+/**
+ * Returns random changes to messages, which the test applies in any order and partly twice, and the texts that must
+ * result.
+ */
 function livesOf(database: AppDatabase, peerId: string, random: Random) {
   const conversation = { accountId, peerId }
   const incoming = new IncomingMessageDao(database)
   const changes = new ChatChangeDao(database)
   const deliveries = new OrdinaryDeliveryDao(database)
-  // Ids are unique for the whole account.
+  // The id of a message must not occur in another conversation of the account.
   const idOf = (n: number) => messageId(n).slice(0, -12) + peerId.slice(-12)
   const copy = (n: number, revision: number, fromHistory: boolean) => () => {
     const id = { message_id: idOf(n), server_order_key: MessagePosition.key(idOf(n)) }

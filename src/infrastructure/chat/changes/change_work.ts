@@ -85,7 +85,10 @@ interface LastClearing {
   readonly conversation: Conversation
   /** The newest message to be cleared; null if this device knows of no message that has reached the server. */
   readonly boundary: string | null
-  /** Tells the server to do the same, which it may refuse. Without it, only this device clears the conversation. */
+  /**
+   * The command that makes the server clear the conversation, too; the server may refuse it. Without a command, only
+   * this device clears the conversation.
+   */
   readonly command?: ConversationCommand
   /** The ids of unsent texts in `ConversationWords` that are cleared as well. */
   readonly wordsIds?: readonly string[]
@@ -99,7 +102,7 @@ export const clearConversation = define(
   ) => {
     const askedBefore = await clearings.dropUndecided(conversation)
     const clearedBefore = askedBefore ?? (await controls.clearedThrough(conversation))
-    // A user who was asked about newer messages, and clears the conversation again, means these messages too.
+    // If the user was asked whether to clear newer messages as well, and clears the conversation again, that means yes.
     const meansAll = !command || askedBefore !== null
     const clearedThrough = meansAll ? boundary : await clearings.meantThrough(conversation, boundary)
     await removals.clearAll(conversation, clearedThrough, now)

@@ -71,7 +71,10 @@ export class ChatChangeDao {
     return applied
   }
 
-  /** Returns the newest replayed change: to the peer's messages or, without a peer, to conversations. */
+  /**
+   * Returns the id of the newest change that the server has replayed: to messages with this peer or, without a peer, to
+   * whole conversations.
+   */
   async cursor(accountId: string, peerId = ''): Promise<string | null> {
     const cursor = await this.database.first<{ event_id: string }>(
       'SELECT event_id FROM chat_change_cursor WHERE account_id=? AND scope=?',
@@ -80,7 +83,7 @@ export class ChatChangeDao {
     return cursor?.event_id ?? null
   }
 
-  /** Never moves back. */
+  /** Never moves the cursor back. */
   async advanceCursor(accountId: string, eventId: string, peerId = ''): Promise<void> {
     await this.database.run(
       `INSERT INTO chat_change_cursor(account_id,scope,event_id,order_key) VALUES(?,?,?,?)
@@ -94,7 +97,8 @@ export class ChatChangeDao {
     const { messageId, messageRevision, value, editedAt } = edit
     if (await this.controls.hidden(conversation, messageId)) return
     const { accountId, peerId } = conversation
-    // An ordinary message also accepts the same revision, because its stored text may be the user's unconfirmed edit.
+    // A message that is not timed also accepts an edit with the revision that it has already, because its stored text
+    // may be the user's own unconfirmed edit.
     await this.database.run(
       `UPDATE private_messages SET value=?4,revision=?5,edited_at=?6
        WHERE user_account_id=?1 AND message_id=?3

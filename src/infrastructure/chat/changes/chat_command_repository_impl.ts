@@ -60,9 +60,10 @@ export class ChatCommandRepositoryImpl extends ChatCommandRepository {
   private finish(accountId: string, command: StoredCommand): Promise<unknown> {
     const conversation = { accountId, peerId: command.peerUserId }
     if (command.action === 'delete') return this.commands.settleDeletion(conversation, command.messageId)
-    // Drops earlier clearings that still wait for the user's decision, because this one covers more.
+    // Drops earlier clearings that still wait for the user's decision, because the confirmed one covers more messages.
     if (command.action !== 'edit') return this.clearings.dropUndecided(conversation)
-    // The server may confirm an edit without sending the changed message, so later edits are updated here, too.
+    // Bases later edits of the message on the confirmed one. The server does not always send the changed message, which
+    // would have the same effect.
     const messageRevision = command.expectedRevision + 1
     return this.edits.goOnFrom(conversation, { ...command, messageRevision })
   }

@@ -139,7 +139,10 @@ export class ChatMutationRepositoryImpl extends ChatMutationRepository {
     while (await this.database.perform(removeOldestMessages, { input, now: this.time.now() }));
   }
 
-  /** Applies the changes and, after a replay, moves the cursor. Stores nothing if `isCurrent` has returned false. */
+  /**
+   * Applies the changes and, if the server has replayed them, moves the cursor. Stores nothing if `isCurrent` has
+   * returned false.
+   */
   private store(
     accountId: string,
     changes: readonly { readonly eventId: string | null }[],

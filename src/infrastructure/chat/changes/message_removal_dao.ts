@@ -36,7 +36,7 @@ export class MessageRemovalDao {
     this.controls = new ChatControlDao(database)
   }
 
-  /** The message stays away even if the server sends it again; with `timedOnly`, only if it is timed. */
+  /** Keeps the message from coming back if the server sends it again; with `timedOnly`, only if it is a timed one. */
   async deleteMessage(
     conversation: Conversation,
     messageId: string,
@@ -54,7 +54,7 @@ export class MessageRemovalDao {
 
   /**
    * Removes the text of edited or deleted messages from the replies that quote them; screens then read the replies
-   * again. Call this once for many messages, because it reads all later ones.
+   * again. Call this once for many messages, because it reads all later messages of the conversation.
    */
   async dropQuotes({ accountId, peerId }: Conversation, messageIds: readonly string[]): Promise<void> {
     const [first] = messageIds.map(MessagePosition.key).sort(MessagePosition.compareKeys)
@@ -76,7 +76,8 @@ export class MessageRemovalDao {
 
   /**
    * Removes the 1000 oldest messages up to the boundary, because clearing a long history at once would hold up all
-   * other queries. The removed ones count as not fetched. Returns false, and removes nothing, if fewer are left.
+   * other queries. The history then no longer counts as fetched from the server. Returns false, and removes no
+   * messages, if fewer are left.
    */
   async removeOldest({ accountId, peerId }: Conversation, boundary: string): Promise<boolean> {
     await this.records.delete(accountId, historyRequestKey(peerId), coverageKey(peerId))
@@ -98,7 +99,7 @@ export class MessageRemovalDao {
 
   /**
    * Removes all messages up to the boundary for good, except those that still wait to be sent. Unless the chat shows a
-   * later message or a draft, its preview then says that it was cleared; without `keepMarker`, it is empty.
+   * later message or a draft, its preview then says that it was cleared; without `keepMarker`, the preview is empty.
    */
   async clearHistory(
     conversation: Conversation,
@@ -164,7 +165,7 @@ export class MessageRemovalDao {
     )
   }
 
-  /** Has to be called before messages that the server has are deleted. `condition`: the SQL that selects them. */
+  /** Call this before you delete messages that the server has. `condition`: the SQL that selects the messages. */
   async prepare(condition: string, values: readonly SqlParameter[]): Promise<void> {
     await this.captureSeen(condition, values)
     await this.captureMedia(condition, values)

@@ -33,13 +33,16 @@ export class ChatPreviewDao {
 
   /**
    * Updates the chat after any change to the stored messages of its conversation. `removedIds`: messages that the
-   * server has deleted, which matters only for those that were never stored here. Returns whether the chat has changed.
+   * server has deleted, needed only for those that were never stored here. Returns whether the chat has changed.
    */
   refresh(conversation: Conversation, removedIds: Iterable<string> = []): Promise<boolean> {
     return this.merge(conversation, null, new Set(removedIds))
   }
 
-  /** Like `refresh`, but always counts as a change, because clearing also changes the text of a chat that was empty. */
+  /**
+   * Like `refresh`, but marks the chat as changed in any case, because clearing also changes the text of a chat that
+   * was empty.
+   */
   async refreshCleared(conversation: Conversation): Promise<void> {
     if (await this.refresh(conversation)) return
     const { accountId, peerId } = conversation
@@ -63,7 +66,7 @@ export class ChatPreviewDao {
     await unread.refresh(conversation, this.now)
   }
 
-  /** Updates the chat after a draft was refused and deleted. Deletes the chat if nothing else is known of it. */
+  /** Updates the chat after a draft was refused and deleted. Deletes the chat if no other message of it is known. */
   async reconcileRejectedPreview(conversation: Conversation): Promise<void> {
     await this.refresh(conversation)
     const chat = await this.find(conversation)
@@ -80,7 +83,8 @@ export class ChatPreviewDao {
     const facts = new ConversationFactsDao(this.database)
     const stored = await this.find(conversation)
     const latest = await new MessagePageDao(this.database).getLatestMessageForChat(conversation, this.now)
-    // The stored preview is checked only if its message is not stored here, because `latest` is never a hidden message.
+    // Checks the stored preview only if its message is not stored here. Otherwise `latest`, which is never hidden,
+    // replaces it.
     const told = [stored?.typeLocalId === null ? stored : null, inbox?.chat]
     for (const chat of told) {
       if (chat?.lastMessageId && (await this.isHidden(chat))) goneIds.add(chat.lastMessageId)

@@ -12,7 +12,7 @@ import { coverageKey } from '../history/conversation_sync_dao'
 /** The key of the record with the conversation's newest message that is not timed: its id as JSON, or null. */
 const ordinaryHeadKey = (peerId: string) => `chat.inboxHistoryHead.${peerId}`
 
-/** Reads and stores what `mergeChat` needs beside the chat and its newest message. */
+/** Reads and stores what `mergeChat` needs besides the chat and its newest message. */
 export class ConversationFactsDao {
   private readonly records: AccountRecords
 
@@ -54,7 +54,10 @@ export class ConversationFactsDao {
   }
 }
 
-/** Returns null for a damaged id. It has no position, so with it every update of the chat would fail. */
+/**
+ * Returns null for a damaged id. Such an id has no position in the conversation, and would make every update of the
+ * chat fail.
+ */
 export function orderedId(messageId: string | null | undefined): string | null {
   return messageId && MessagePosition.keyOrNull(messageId) ? messageId : null
 }

@@ -23,7 +23,7 @@ async function open() {
 
 const always = () => true
 
-it('a window of the inbox is stored with its checkpoint, but without conversations that the user has just cleared', async () => {
+it('a page of the inbox is stored with its checkpoint, but without conversations that the user has just cleared', async () => {
   const { database, inbox, window } = await open()
   expect(await inbox.state(accountId)).toEqual({})
   await queueCommand(database, { action: 'clear' })
@@ -38,7 +38,7 @@ it.each<[name: string, run: string, namespace: string | null, questions: number]
   ['belongs to an earlier run', 'earlier', null, 9],
   ['belongs to another database', 'run', 'old', 9],
   ['is not wanted any more', 'run', null, 3],
-])('nothing of a window is stored if it %s', async (_, run, namespace, questions) => {
+])('nothing of a page is stored if it %s', async (_, run, namespace, questions) => {
   const { inbox, window } = await open()
   const first = window('run').checkpoint
   await inbox.begin(accountId, first, always)

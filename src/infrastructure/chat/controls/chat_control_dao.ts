@@ -44,7 +44,10 @@ export class ChatControlDao {
     return cleared?.position ?? ''
   }
 
-  /** Hides the message even if it comes again. Drops its receipt and its edits, except those that are held back. */
+  /**
+   * Hides the message even if it comes again. Drops its receipt and its edits, except edits that are held back until
+   * the server has answered the deletion.
+   */
   async markDeleted(
     { accountId, peerId }: Conversation,
     messageId: string,
@@ -68,7 +71,10 @@ export class ChatControlDao {
     )
   }
 
-  /** Hiding a message does not change its row, so this makes screens read it again. Returns false if it is gone. */
+  /**
+   * Makes screens read the message again, because hiding or showing it does not change its row. Returns false if the
+   * row is gone.
+   */
   async tellHidden(accountId: string, messageId: string): Promise<boolean> {
     const { changes } = await this.database.run(
       'UPDATE private_messages SET message_id=message_id WHERE user_account_id=? AND message_id=?',
@@ -77,7 +83,9 @@ export class ChatControlDao {
     return changes > 0
   }
 
-  /** Whether the server still has to clear the conversation. Until then, messages that it sends may be cleared ones. */
+  /**
+   * Whether the server still has to clear the conversation. Until it has, it may send messages that were cleared here.
+   */
   hasUnresolvedControl({ accountId, peerId }: Conversation): Promise<boolean> {
     return this.isTrue(
       `SELECT 1 FROM chat_pending_command WHERE account_id=? AND peer_id=? AND error IS NULL AND ${isClearing} LIMIT 1`,

@@ -44,8 +44,8 @@ export class PendingClearingDao {
   }
 
   /**
-   * Holds a clearing back until the user has decided, if messages were written since, or if the server cannot say
-   * (`newest` is null). Returns false if the command can be sent.
+   * Holds a clearing back if messages were written since, or if the server cannot say (`newest` is null): the user then
+   * decides. Returns false if the command can be sent.
    */
   async postponeOvertaken(
     conversation: Conversation,
@@ -106,7 +106,8 @@ export class PendingClearingDao {
   ): Promise<void> {
     const further = ({ clearedThrough }: StoredClearing) =>
       clearedThrough === null ? -1 : MessagePosition.compare(boundary, clearedThrough)
-    // A conversation that was to be deleted for everyone may still exist for the peer.
+    // If the conversation was to be deleted for everyone, the clearing is not done yet, because the peer may still have
+    // the messages.
     const isDone = (clearing: StoredClearing) =>
       clearing.action === action && (action === 'clear' || clearing.scope === 'me') && further(clearing) >= 0
     const done = (await this.waiting(conversation)).filter(isDone)
@@ -151,7 +152,7 @@ export class PendingClearingDao {
     if (clearedThrough === null) return
     const { accountId, peerId } = conversation
     const position = MessagePosition.key(clearedThrough)
-    // If the next clearing is refused, too, the conversation returns to its state before this one.
+    // The next clearing takes over the state before this one, and restores it if the server refuses that clearing, too.
     const later = (await this.waiting(conversation)).find(
       (next) => next.clearedBefore === digitsOf(clearedThrough),
     )
@@ -162,7 +163,10 @@ export class PendingClearingDao {
     )
   }
 
-  /** Returns clearings that wait for the server, or for the user (`state`), oldest first. `peerId` null: all chats. */
+  /**
+   * Returns the clearings that wait for the server or, in the state `undecided`, for the user, the oldest first. A null
+   * `peerId` means all chats.
+   */
   private async waiting(
     { accountId, peerId }: { accountId: string; peerId: string | null },
     state: typeof undecided | null = null,

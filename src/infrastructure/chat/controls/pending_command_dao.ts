@@ -105,7 +105,7 @@ export class PendingCommandDao {
        WHERE account_id=? AND peer_id=? AND ${messageOfCommand}=? AND error=?`,
       [accountId, peerId, messageId, heldBack],
     )
-    // If the message was cleared since, only the history can bring it back, so that has to be fetched again.
+    // If the message was cleared since, it can come back only from the server, so the history has to be fetched again.
     const isHere = await new ChatControlDao(this.database).tellHidden(accountId, messageId)
     if (!isHere) await new AccountRecords(this.database).delete(accountId, coverageKey(peerId))
   }

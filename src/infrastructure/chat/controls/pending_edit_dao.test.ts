@@ -46,7 +46,7 @@ describe('a new text for a timed message', () => {
   })
 })
 
-describe('a timed edit that came before its message', () => {
+describe('an edit of a timed message that came before the message', () => {
   const edit = (revision: number, letter: string, actorUserId = peerId) => ({
     actorUserId,
     messageRevision: revision,

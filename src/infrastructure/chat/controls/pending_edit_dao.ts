@@ -28,7 +28,9 @@ const readStagedEdit = object((field) => ({
   stagedUntil: field('stagedUntil', integer),
 }))
 
-/** Stores the user's edits until the server answers, and a peer's until their timed message arrives. */
+/**
+ * Stores the user's edits until the server answers, and a peer's edit of a timed message until that message arrives.
+ */
 export class PendingEditDao {
   private readonly heads: ConversationHeadDao
   private readonly commands: PendingCommandDao
@@ -38,7 +40,10 @@ export class PendingEditDao {
     this.commands = new PendingCommandDao(database)
   }
 
-  /** Changes the text at once, but the revision only when the server confirms it. Part of the caller's transaction. */
+  /**
+   * Changes the text at once, but the revision only when the server confirms the edit. Part of the caller's
+   * transaction.
+   */
   async queue(message: PrivateMessage, command: EditCommand, editedAt: number): Promise<QueueEditOutcome> {
     const { userAccountId: accountId, receiverId: peerId, revision } = message
     const { messageId, value } = command
@@ -84,7 +89,10 @@ export class PendingEditDao {
     await new AccountRecords(this.database).put(accountId, refusedTextKeyPrefix(peerId) + localId, words)
   }
 
-  /** Returns the message with its pending edit, if there is one. Also notes it, in case it is the newest message. */
+  /**
+   * Returns the message with its pending edit, if there is one. Also notes the message if it is the newest of its
+   * conversation.
+   */
   async decorate(message: NewPrivateMessage, now: number): Promise<NewPrivateMessage> {
     const received = { ...message, revision: message.revision ?? 0 }
     const { user_account_id: accountId, sender_id, receiver_id, message_id, ttl_seconds, type } = received
@@ -168,7 +176,7 @@ export class PendingEditDao {
     message: StoredOnServer,
     now: number,
   ): Promise<NewPrivateMessage> {
-    // The first copy of the message removes the waiting edit, even if the edit does not fit.
+    // Once the message has arrived, the waiting edit is removed, even if it cannot be applied.
     const staged = await this.database.first<{ body: string }>(
       'DELETE FROM chat_pending_command WHERE account_id=? AND request_id=? AND peer_id=? AND error=? RETURNING body',
       [accountId, stagedEditId(peerId, message.message_id), peerId, stagedTimedEdit],

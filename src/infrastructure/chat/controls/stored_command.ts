@@ -45,7 +45,8 @@ export const readStoredCommand: JsonReader<StoredCommand> = object((field, json)
   }
 })
 
-// The same fields in SQL, written exactly as in the index: SQLite would not use it otherwise.
+// Selects commands by the fields of their `body`. `messageOfCommand` has to be the same expression as in the index,
+// because SQLite would not use the index otherwise.
 
 export const isEdit = "json_extract(body,'$.action')='edit'"
 export const isTimedEdit = "json_extract(body,'$.timed')=1"
@@ -59,5 +60,8 @@ export const messageOfCommand = "json_extract(body,'$.messageId')"
 export const stagedTimedEdit = 'incomingTimedEdit'
 /** An edit whose message is being deleted. It is sent if the server refuses the deletion. */
 export const heldBack = 'heldBack'
-/** A clearing that waits for the user to decide about messages that were written since. It does not hold up others. */
+/**
+ * A clearing that waits for the user to decide about messages that were written since. Other commands are sent
+ * meanwhile.
+ */
 export const undecided = 'undecided'

@@ -105,8 +105,8 @@ export class OrdinaryDeliveryDao extends OrdinaryDeliveryStore {
   }
 
   /**
-   * Stores how far the scan for waiting messages has come. Part of the transaction that stores the page's messages,
-   * after them.
+   * Stores how far the scan for messages that wait on the server has come. Part of the transaction that stores the
+   * messages of the page, after them.
    */
   async notePage(page: DeliveryPage): Promise<void> {
     const { accountId, peerId, continuation, throughMessageId, frontier } = page

@@ -22,7 +22,7 @@ export class UnacknowledgedMessageDao {
     )
     const gaps: PendingMessageGap[] = []
     for (const { receiverId, oldest, newest } of receivers) {
-      // From the last acknowledged message before the waiting ones to the first acknowledged one after them.
+      // Reads from the last acknowledged message before the waiting ones to the first acknowledged one after them.
       const messages = await this.database.all<OwnMessage>(
         `SELECT id,message_id,sent_at,status FROM private_messages WHERE ${isToReceiver}
            AND id>=IFNULL((SELECT id FROM private_messages

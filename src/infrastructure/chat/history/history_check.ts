@@ -23,7 +23,7 @@ export function readsNewestEnd(mode: string): boolean {
   return ['latest', 'forward', 'jump'].includes(mode)
 }
 
-/** Whether the fetched history explains all that the chat shows now, including later changes. */
+/** Whether the fetched history contains all that the chat shows now, even if the chat has changed since the request. */
 export function explainsProjection(
   check: HistoryCheck,
   current: HistoryProjection | null,

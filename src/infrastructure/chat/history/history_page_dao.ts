@@ -63,7 +63,8 @@ class HistoryPageDao {
 
   /**
    * The first page that is fetched can lie in the middle of a conversation, after messages that are stored already.
-   * This adds a range for the newest of them, because otherwise nobody would notice the gap before the page.
+   * This adds the newest of them as a range of its own. Otherwise the gap between them and the page would not be
+   * noticed.
    */
   private async withLocalHead(
     conversation: Conversation,

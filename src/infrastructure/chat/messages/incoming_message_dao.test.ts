@@ -72,7 +72,7 @@ describe('a message from the server', () => {
 
   it.each([
     ['seen in time', { seen_at: now - 1_000 }, { seen_at: now - 1_000, status: 4, expires_at: now + 29_000 }],
-    // Without the extra time for a late receipt, because the user has not seen the message on this device.
+    // No extra time for a late receipt is added, because the user has not seen the message on this device.
     ['seen long ago', { seen_at: now - 60_000 }, { status: 4, expires_at: now - 30_000 }],
     ['seen at an impossible time', { seen_at: 1e300 }, { seen_at: null, status: 2, expires_at: null }],
   ])('expires at the right time if it is an own timed one, %s', async (_, receipt, expected) => {

@@ -80,8 +80,8 @@ export class IncomingMessageDao {
     const isOwn = message.sender_id === message.user_account_id
     if (!isOwn || seenAt === null || ttl === null)
       return this.database.insertIfAbsent('private_messages', message)
-    // Inserted as unseen, because `outgoingSeen` accepts only unseen messages. It determines when an own timed message
-    // expires.
+    // Inserts the message as unseen. `outgoingSeen`, which determines when an own timed message expires, accepts only
+    // unseen messages.
     const unseen = { ...message, seen_at: null, expires_at: null, status: messageStatusValues.sentSuccess }
     const inserted = await this.database.insertIfAbsent('private_messages', unseen)
     const changes = inserted && outgoingSeen(inserted, seenAt, { now, isNew: true })

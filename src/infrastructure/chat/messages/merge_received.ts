@@ -12,7 +12,7 @@ import { incomingSeen, outgoingSeen } from './timed_seen'
 /** When and how a copy of a message has come. */
 export interface CopyArrival {
   readonly now: number
-  /** The copy was fetched with the history, and not delivered. */
+  /** Whether the copy came with a page of the history, and not as a newly delivered message. */
   readonly fromHistory: boolean
 }
 
@@ -56,7 +56,7 @@ function newReceipts(
 ): PrivateMessageChanges {
   if (!isPossibleTime(seenAt)) return {}
   if (stored.ttl_seconds === null) {
-    // For an ordinary message, the time in the server's history replaces the stored one.
+    // For a message that is not timed, the time in the server's history replaces the stored one.
     const isNews = stored.seen_at === null || (fromHistory && stored.seen_at !== seenAt)
     return isNews ? { seen_at: seenAt, status: messageStatusValues.seen } : {}
   }

@@ -85,7 +85,8 @@ export const confirmSend = define('confirmSend', async (stores, ack: SendAck) =>
   if (result.outcome === 'missing') await removeTakenBack(stores, ack)
   if (!('message' in result)) return result
   const conversation = conversationOf(result.message)
-  // A message that had its id before (`matching`) is only hidden, because the server may still refuse its deletion.
+  // A message that was confirmed before (`matching`) stays hidden and is not deleted, because the server may still
+  // refuse the deletion.
   if (result.outcome === 'confirmed' && (await controls.hidden(conversation, ack.messageId)))
     await removals.deleteMessage(conversation, ack.messageId)
   await refreshChat(conversation)
@@ -108,7 +109,7 @@ interface SeenRange {
   readonly options?: { readonly queue?: boolean; readonly offlineJump?: boolean }
 }
 
-/** Marks ordinary messages as seen, by the user or by the peer. */
+/** Marks messages, except timed ones, as seen by the user or by the peer. */
 export const applySeenRange = define(
   'applySeenRange',
   async ({ receipts, refreshChat }, { range, seenAt, options }: SeenRange) => {

@@ -31,7 +31,10 @@ const isIn = (status: MessageStatus) =>
 /** Matches a draft by the account (?1), the peer (?2) and the local id (?3). Drafts have no server id yet. */
 const isDraft = 'id=?3 AND user_account_id=?1 AND sender_id=?1 AND receiver_id=?2 AND message_id IS NULL'
 
-/** Tracks own messages on their way to the server. Each step names its expected state, so only one caller wins. */
+/**
+ * Tracks own messages on their way to the server. Each step requires the expected status, so of two callers only one
+ * succeeds.
+ */
 export class OutboundMessageDao {
   constructor(private readonly database: AppDatabase) {}
 
@@ -60,7 +63,7 @@ export class OutboundMessageDao {
     return isFailed
   }
 
-  /** Returns null if this was known, or if there is no such draft any more. */
+  /** Returns null if this was noted before, or if there is no such draft any more. */
   noteFileArrived(accountId: string, localId: number): Promise<PrivateMessageRow | null> {
     return this.database.first(
       `UPDATE private_messages SET status=${fileArrivedValue}
@@ -95,7 +98,9 @@ export class OutboundMessageDao {
     )
   }
 
-  /** Deletes the draft, only in the expected state if one is given, and notes its file for deletion. */
+  /**
+   * Deletes the draft, and notes its file for deletion. With `expected`, does nothing if the draft has another status.
+   */
   async deleteDraft(
     { accountId, peerId, localId }: OutboundDraft,
     expected?: MessageStatus,
@@ -152,7 +157,7 @@ interface Discarded {
   readonly now: number
 }
 
-/** Deletes a draft for the user, only in the expected state if one is given. */
+/** Deletes a draft that the user discards. With `expected`, does nothing if the draft has another status. */
 export const discardDraft = defineDatabaseWork(
   'discardDraft',
   async (database: AppDatabase, { draft, expected, now }: Discarded) => {

@@ -72,7 +72,7 @@ export function toPrivateMessageRow(message: PrivateMessage): NewPrivateMessage 
   }
 }
 
-/** Throws for a number that no date can hold. Numbers are stored as a peer has sent them. */
+/** Throws for a number that no date can hold. Such a number can come from a peer, and is stored as it was sent. */
 function checked<T extends number | null>(value: T): T {
   if (value !== null && !isSound(value)) throw new FormatException('A number of the message is out of range')
   return value

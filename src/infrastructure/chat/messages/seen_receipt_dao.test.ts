@@ -61,7 +61,7 @@ describe('a timed message', () => {
   })
 })
 
-describe('a range of ordinary messages', () => {
+describe('a range of messages that are not timed', () => {
   const seenRange = (from: number, to: number) => ({
     forUserId: accountId,
     senderUserId: peerId,

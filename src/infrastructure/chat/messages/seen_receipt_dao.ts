@@ -52,8 +52,8 @@ export class SeenReceiptDao {
   }
 
   /**
-   * Marks the ordinary messages of the range as seen, and returns how many have changed. `queue`: the account has seen
-   * them, so the server must be told. `offlineJump`: the server is told even if no message has changed here.
+   * Marks the messages of the range as seen, except timed ones, and returns how many have changed. `queue`: the account
+   * has seen them, so the server must be told. `offlineJump`: the server is told even if no message has changed here.
    */
   applyOrdinarySeenRange(
     range: OrdinarySeenRange,

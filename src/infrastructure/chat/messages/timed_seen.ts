@@ -24,7 +24,10 @@ export function incomingSeen(message: PrivateMessageRow, seenAt: number): Privat
   }
 }
 
-/** For a timed message of the user that the peer has seen. Returns null if this was known, or is impossible. */
+/**
+ * For a timed message of the user that the peer has seen. Returns null if it was marked as seen before, or if this is
+ * impossible.
+ */
 export function outgoingSeen(
   message: PrivateMessageRow,
   seenAt: number,
@@ -37,7 +40,7 @@ export function outgoingSeen(
   const { ttl_seconds: ttlSeconds, expires_at } = message
   const isUnseen = message.seen_at === null && message.message_id !== null
   if (!isUnseen || ttlSeconds === null || ttlSeconds <= 0 || !isPossibleTime(seenAt)) return null
-  // No extra time for a late receipt if the message is new here: the user has not seen it on this device.
+  // A message that is new here gets no extra time for a late receipt, because the user has not seen it on this device.
   const sentAt = isNew || message.server_order_key === null ? null : message.sent_at
   const deadline = () =>
     SenderTimedMessageExpiration.deadline({

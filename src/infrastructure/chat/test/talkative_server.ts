@@ -148,7 +148,7 @@ export class TalkativeServer {
     this.tell(`receipts up to ${last.n}`, ({ receipts }) => receipts.applyOrdinarySeenRange(range, seenAt))
   }
 
-  /** Sends all remaining ordinary messages, in one page of history. */
+  /** Sends all remaining messages that are not timed, in one page of history. */
   tellHistory(): void {
     const page = this.remaining.filter(({ ttlSeconds }) => ttlSeconds === null)
     const messages = page.map((message) => ({

@@ -1,6 +1,5 @@
 import type { Filled, Flag, Row, Table } from '@/platform/database/table'
 
-/** The notifications that an account has received. */
 export interface NotificationEntries {
   account_id: string
   id: string

@@ -23,9 +23,12 @@ interface PaidServices {
   readonly guard: Guard
 }
 
-/** How often the programs are fetched after a payment, because some services learn of it later than others. */
+/**
+ * How many times the programs are fetched after a payment. Once is not enough, because some services learn of the
+ * payment later than others.
+ */
 const looks = 3
-/** In milliseconds, between the first and the second time. */
+/** In milliseconds, between the first and the second attempt. */
 const moment = 10_000
 
 const readLooks = object((field) => field('left', integer))

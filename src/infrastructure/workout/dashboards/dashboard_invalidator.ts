@@ -17,7 +17,7 @@ interface InvalidatorSources {
   readonly store: Pick<DashboardStore, 'invalidate'>
   readonly entities: DashboardEntitiesDao
   readonly accounts: Pick<AuthStateManager, 'captureSession'>
-  /** Returns the sports of a group in which the account coaches. */
+  /** Returns in which sports of a group the account is a coach. */
   readonly coachedIn: (accountId: string, groupId: string) => readonly string[]
   readonly guard: Pick<Guard, 'runAsync' | 'runBoundary'>
 }

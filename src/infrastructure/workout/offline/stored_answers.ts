@@ -30,10 +30,10 @@ export class StoredAnswers {
   ) {}
 
   /**
-   * For pages. Asks the service and stores its answer. If none comes within a moment, or there is no network, returns
-   * the stored one; a late answer then follows as `later`. The stored one is not used after a refusal. `show` converts
-   * an answer for the page. `showWithout` returns what the page can show without an answer, or null; if `isLate` is
-   * true, an answer may still come.
+   * For pages. Asks the service and stores its answer. If no answer comes within a moment, or there is no network,
+   * returns the stored one; a late answer then follows as `later`. After a refusal, the stored answer is not used.
+   * `show` converts an answer for the page. `showWithout` returns what the page can show without an answer, or null; if
+   * `isLate` is true, an answer may still come.
    */
   async read<T, Shown>(
     context: string,
@@ -71,7 +71,10 @@ export class StoredAnswers {
     return this.askAndStore(AccountContext.currentId, keys[0], ask, read, { isForLater: true })
   }
 
-  /** `value` is null if nothing is stored, or if the request has failed, but not because of the network. */
+  /**
+   * `value` is the service's answer or, if this is late or there is no network, the stored one. It is null if none is
+   * stored, or if the request has failed for another reason.
+   */
   private async askFor<T>(
     milliseconds: number,
     [keys, ask, read]: Question<T>,
@@ -119,7 +122,8 @@ export class StoredAnswers {
         if (earlier.place === question.place) earlier.isOvertaken = true
       }
       const save = () => this.documents.save(accountId, key, answer)
-      // Unless it is for later, the answer is returned even if it cannot be stored, for example on a full disk.
+      // If the answer cannot be stored, for example on a full disk, it is returned all the same, unless it was fetched
+      // for later use.
       await (isForLater ? save() : this.guard.runBoundary(save, 'StoredAnswers.save'))
       return value
     } finally {

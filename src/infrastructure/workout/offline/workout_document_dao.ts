@@ -73,7 +73,10 @@ export class WorkoutDocumentDao {
     })
   }
 
-  /** Deletes what earlier versions stored, because it contains details that people show only to their coach. */
+  /**
+   * Deletes the profiles that earlier versions stored, because they contain details that people show only to their
+   * coach.
+   */
   async deleteSportsProfiles(): Promise<void> {
     // The condition on `account_id` lets SQLite use the index. Reading all documents at each start would be slow.
     await this.database.run(

@@ -25,7 +25,10 @@ import { changeOfDraft, type WorkoutProgramRemoteDataSource } from './workout_pr
 const patience = 1000
 
 export class ProgramDraftLocalDataSource {
-  /** The ids of drafts that were just found to be unsaved. Opening one does not wait for another check. */
+  /**
+   * The ids of drafts that, as was just checked, have not been saved as programs. Opening such a draft does not wait
+   * for another check.
+   */
   private readonly lookedFor = new Set<string>()
 
   constructor(

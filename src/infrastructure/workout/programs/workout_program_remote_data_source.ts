@@ -25,7 +25,10 @@ const recipientsPerPage = 50
 /** In milliseconds: how long to wait for an answer that helps, but is not necessary. */
 const patience = 1000
 
-/** The name of the change that saves a new draft. Has to be closed when the draft is deleted. */
+/**
+ * The name under which `OpenChanges` stores the saving of a new draft. The change has to be closed when the draft is
+ * deleted.
+ */
 export const changeOfDraft = (draftId: string) => `program/${draftId}`
 
 export class WorkoutProgramRemoteDataSource {
@@ -177,14 +180,14 @@ export class WorkoutProgramRemoteDataSource {
     categoryId,
   }: Pick<WorkoutProgram, 'id' | 'name' | 'categoryId'>): Promise<WorkoutProgram> {
     // If the answer is lost, the copy is recognised: it is inactive, has the same content, and a name with the same
-    // beginning. Older programs may match as well, so they are listed before.
+    // beginning. Older programs may match as well, so they are listed before the copy is made.
     const beginning = name.slice(0, 40)
     const earlier = await within(patience, this.list(anyCalled(beginning, categoryId), null)).catch(
       () => null,
     )
     let isSent = false
     return this.changes.makeOnce({
-      // On another day, the user has seen the first copy, and wants another one.
+      // The name contains the day: on another day, the user has seen the first copy, and wants another one.
       name: `program-copy/${programId}/${localDay(deviceTime())}`,
       wanted: { known: earlier?.next === null ? earlier.items.map(({ id }) => id) : null },
       isPersonal: false,
@@ -200,7 +203,7 @@ export class WorkoutProgramRemoteDataSource {
       },
       find: async ({ known }) => {
         // Without the complete list, a match may be older than the copy. If this attempt has sent nothing yet, the
-        // match is returned all the same, instead of a second copy.
+        // match is returned all the same, so that no second copy is made.
         if (known === null && isSent) throw new UnansweredException()
         const before = known === null ? [programId] : list(text)(known)
         return this.findSame(
@@ -209,7 +212,7 @@ export class WorkoutProgramRemoteDataSource {
           ({ id, status }) => status === 'inactive' && !before.includes(id),
         )
       },
-      // The copy of an earlier attempt is the one that is wanted now.
+      // The copy that an earlier attempt has made needs no changes.
       correct: async (copy) => copy,
     })
   }

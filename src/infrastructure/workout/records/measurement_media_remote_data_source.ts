@@ -9,7 +9,6 @@ import { fitnessService } from '@/infrastructure/http/service_addresses'
 import { attachmentToJson, readMediaToken } from '../movements/workout_movement_dto'
 import { readMeasurementMedia } from './record_dto'
 
-/** The photos and videos of body measurements. */
 export class MeasurementMediaRemoteDataSource {
   constructor(private readonly http: AppHttpClient) {}
 

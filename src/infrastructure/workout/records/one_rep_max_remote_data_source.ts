@@ -41,7 +41,7 @@ export class OneRepMaxRemoteDataSource {
   async create(scope: RecordScope, given: NewOneRepMax): Promise<string> {
     const { isCoachReported, ...record } = given
     const { movementId, valueKg } = record
-    // By the service's clock. If the phone's date is wrong, an older maximum could otherwise count.
+    // Converts the time to the service's clock. If the phone's date is wrong, an older maximum could otherwise count.
     const measuredAtUtc = new Date(record.measuredAtUtc.getTime() + this.clock.told.ahead)
     return this.changes.makeOnce({
       name: `one-rep-max/${scope.athleteId}/${movementId}`,

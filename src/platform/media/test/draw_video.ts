@@ -40,7 +40,7 @@ export async function drawVideo(
   const output = new Output({ format: new Mp4OutputFormat(), target: new BufferTarget() })
   const picture = new CanvasSource(canvas, { codec, bitrate: QUALITY_MEDIUM, keyFrameInterval })
   output.addVideoTrack(picture, { frameRate, rotation })
-  // The one format that every browser can encode and an MP4 can hold.
+  // Opus is the one sound format that every browser can encode and an MP4 can hold.
   const hums = Array.from({ length: sounds }, () => new AudioSampleSource({ codec: 'opus', bitrate: 64_000 }))
   for (const hum of hums) output.addAudioTrack(hum)
   await output.start()

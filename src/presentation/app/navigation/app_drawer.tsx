@@ -53,8 +53,8 @@ export function AppDrawer() {
 
   const switchTo = async (otherId: string) => {
     await accounts.switchAccount(otherId)
-    // This drawer goes with the pages of its account; the other account's takes its place. If that account needs a page
-    // first, to recover its key for example, the user has left the menu.
+    // Switching closes this drawer, like all pages of its account. So the drawer opens again for the other account,
+    // unless that account needs a page first, for example to recover its key.
     const needsPage = navigator.routes$.pipe(
       filter((routes) => routes.length > 0),
       map(() => false),

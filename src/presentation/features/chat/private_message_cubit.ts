@@ -80,7 +80,7 @@ export class PrivateMessageCubit extends Cubit<PrivateMessageState, PrivateMessa
   readonly cancelEdit: () => void
   /** To be called with each change of the text; false if the field is empty now. */
   readonly setTyping: (isTyping: boolean) => void
-  /** A picked and cropped picture. */
+  /** Sends a picture that was picked and cropped. */
   readonly sendImage: (file: Blob, displayName: string) => Promise<void>
   readonly sendVideo: (file: Blob, displayName: string, selection: VideoSelection) => Promise<void>
   readonly startRecording: () => Promise<void>
@@ -89,7 +89,7 @@ export class PrivateMessageCubit extends Cubit<PrivateMessageState, PrivateMessa
   readonly cancelRecording: () => Promise<void>
 
   readonly clearHistory: (forEveryone: boolean) => Promise<void>
-  /** Answers the question of `overtakenClearing`. */
+  /** Decides whether to clear the messages that came after the chat was cleared: see `overtakenClearing`. */
   readonly settleClearing: (isNewCleared: boolean) => Promise<void>
   /** Sets the timer after which new messages disappear; null turns it off. */
   readonly setTtl: (ttlSeconds: number | null) => Promise<void>
@@ -199,7 +199,7 @@ export class PrivateMessageCubit extends Cubit<PrivateMessageState, PrivateMessa
     await (isMine ? this.timeline.reveal(localId) : this.receipts.seeTimed(messageId))
   }
 
-  /** The name is without its "@". */
+  /** `userName` is given without its "@". */
   openMention(userName: string, localId: number): Promise<void> {
     return openMention(this.chat, this.services, userName, localId)
   }

@@ -9,13 +9,15 @@ export type ChatScreenStatus = 'initial' | 'loading' | 'success' | 'failure'
 export interface PrivateMessageState extends ChatPaginationState, ChatInputState {
   /** How far the chat has been opened. With `success`, an empty list means that no messages were found. */
   readonly status: ChatScreenStatus
-  /** Newest first. What has gone or expired is not in it, so no view has to look at the time. */
+  /** Newest first. Deleted and expired messages are left out, so no view has to check the time. */
   readonly messages: readonly PrivateMessageViewModel[]
   /** 100 stands for more than 99. */
   readonly unreadCount: number
   readonly settings: ChatSettingViewModel
   readonly clearingHistory: boolean
-  /** A clearing after which new messages came: `settleClearing` says whether to clear those, too. Else null. */
+  /**
+   * Set if new messages came after the user had cleared the chat: `settleClearing` decides whether to clear them, too.
+   */
   readonly overtakenClearing: ConversationCommand | null
   /** What the peer is doing just now. */
   readonly messageAction: PeerAction | null
@@ -50,7 +52,7 @@ export interface ChatPaginationState {
   readonly openedAt: ReadingPlace | null
   /** Whether messages are being loaded to show one that is far back. */
   readonly isOnWay: boolean
-  /** `more` can be asked for with `loadOlder`; `deferred` cannot, while the peer blocks the user. */
+  /** `more`: `loadOlder` can load older messages. `deferred`: it cannot, because the peer blocks the user. */
   readonly olderHistory: 'more' | 'loading' | 'complete' | 'deferred'
   readonly newerHistory: NewerHistoryStatus
 }
@@ -63,7 +65,7 @@ export interface ChatPaginationState {
  */
 export type NewerHistoryStatus = 'idle' | 'loading' | 'incomplete' | 'failed'
 
-/** What the composer works on. The text stands in `ConversationWords`. */
+/** The state of the composer, except for its text, which is in `ConversationWords`. */
 export interface ChatInputState {
   readonly replyingToMessage: PrivateMessageViewModel | null
   readonly editing: EditedMessage | null
@@ -76,7 +78,7 @@ export interface EditedMessage {
 }
 
 export interface ChatSettingViewModel {
-  /** How long new messages live once they were seen; null when they stay. */
+  /** How long new messages live once they were seen; null if they stay. */
   readonly ttlSeconds: number | null
 }
 
@@ -91,13 +93,19 @@ export type RecordingFailure =
 
 /** One-time events of the chat: see `useEffects`. */
 export type PrivateMessageEffect =
-  /** For a toast. */
+  /** A text to show as a toast. */
   | { readonly name: 'notice'; readonly messageKey: TextKey }
-  /** What became of a text, such as a refusal. Some notices open a dialog; the next one waits until it is closed. */
+  /**
+   * Tells what became of a sent text, for example that the server has refused it. Some notices open a dialog; the next
+   * notice waits until the dialog is closed.
+   */
   | { readonly name: 'sendFeedback'; readonly messageKey: TextKey }
   /** The text field should get the focus, because the user has chosen a message to answer or to edit. */
   | { readonly name: 'fieldWanted' }
-  /** The recording has failed or could not start, so the composer must not show one; except with `justAllowed`. */
+  /**
+   * The recording has failed or could not start. Unless the reason is `justAllowed`, the composer must then show no
+   * recording.
+   */
   | { readonly name: 'recordingFailed'; readonly reason: RecordingFailure }
   /** From now on the microphone hears what is said. */
   | { readonly name: 'recordingStarted' }

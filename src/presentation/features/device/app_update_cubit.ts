@@ -80,7 +80,7 @@ export class AppUpdateCubit extends Cubit<AppUpdateState> {
     this.succeededAt = now
     const decision = decideUpdate(installed, latest.value)
     this.patch({ decision, failureKey: null })
-    // Not awaited: over a slow line, it takes minutes until the files are stored.
+    // Does not wait for the files: over a slow line, it takes minutes until they are stored.
     if (decision.priority !== 'none') void files.find()
   }
 

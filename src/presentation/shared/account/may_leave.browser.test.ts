@@ -7,7 +7,7 @@ import { Translate } from '@/core/texts/translate'
 import { showView } from '@/presentation/shared/testing/show_view'
 import { mayLeave } from './may_leave'
 
-/** Calls `mayLeave` with a single reason, whose check gives this answer. */
+/** Calls `mayLeave` with a single reason to stay. `answer` is the result of its check. */
 function ask(answer: Result<boolean>, isOpen = () => true) {
   const unsentResults: ReasonToStay = {
     holdsFor: async () => answer,

@@ -3,7 +3,7 @@ import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { useService } from '@/platform/service_locator/use_service'
 import { useLatest } from '@/platform/streams/use_latest'
 
-/** To be put around views that belong to another account of this device than the current one. */
+/** Provides the account's id to views that belong to another account of this device than the current one. */
 export const OtherAccount = createContext<string | null>(null)
 
 /** Returns the id of the account that the view belongs to, usually the current one; null when nobody is signed in. */

@@ -9,7 +9,10 @@ import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
 import { mayLeave } from './may_leave'
 
 interface Leaving {
-  /** Whether there is no reason against signing out or deleting the account, or the user confirms it all the same. */
+  /**
+   * Returns whether the account may be signed out or deleted: nothing is against it, or the user confirms it all the
+   * same.
+   */
   isFreeToLeave: () => Promise<boolean>
   /** Signs the account out on this device, if its user confirms it. */
   logOut: () => Promise<void>

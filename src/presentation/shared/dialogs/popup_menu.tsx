@@ -10,8 +10,8 @@ export interface PopupMenuItem<T> {
   /** For an action that takes something away. */
   readonly isDestructive?: boolean
   /**
-   * The action runs without a question and cannot be undone. So a tap that was meant for the menu's button must not hit
-   * this item.
+   * The action cannot be undone and does not ask for confirmation. So a tap that was meant for the menu's button must
+   * not hit this item.
    */
   readonly isFinal?: boolean
   /** False if the action is not possible at the moment. */

@@ -6,7 +6,7 @@ interface DrawerMenuTileProps {
   /** Cut off after one line. */
   subtitle?: string
   icon: typeof SvgIcon
-  /** Shown on the icon: the number of things that wait for the user there. */
+  /** Shown on the icon: how many things wait for the user behind this row. */
   badge?: string
   trailing?: ReactNode
   onTap: () => void

@@ -5,7 +5,7 @@ const period = 1100
 const rise = 'cubic-bezier(0.39, 0.58, 0.57, 1)'
 const fall = 'cubic-bezier(0.43, 0, 0.61, 0.42)'
 
-// The upper half of a sine wave, then rest.
+// Each dot moves along the upper half of a sine wave, then rests.
 const wave = keyframes`
   0% { opacity: 0.35; transform: none; animation-timing-function: ${rise} }
   25% { opacity: 1; transform: translateY(-2.7px); animation-timing-function: ${fall} }

@@ -16,7 +16,7 @@ const turn = keyframes`to { transform: rotate(1turn) }`
 const Clock = styled('svg')({
   width: 12,
   height: 12,
-  // Takes as much room as the icons that replace the clock, so that nothing moves then.
+  // Takes as much room as the icons that replace the clock later, so that the text beside it does not move.
   margin: '1px 1.5px',
   flexShrink: 0,
   fill: 'none',

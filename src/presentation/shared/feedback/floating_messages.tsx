@@ -27,7 +27,7 @@ function Current<T extends object>({
   children: (message: Floating<T>) => ReactNode
 }) {
   const message = useLatest(slot.current$, () => slot.current$.value)
-  // Each message gets its own element at the end of the document. An open dialog hides from screen readers everything
-  // that was beside it when it opened, and screen readers announce only what is new.
+  // Each message gets a new element at the end of the document: screen readers announce only what is new, and an open
+  // dialog hides from them everything that was beside it when it opened.
   return message && createPortal(children(message), document.body, String(message.id))
 }

@@ -26,7 +26,7 @@ export class SnackBarHelper {
     SnackBarHelper.slot.show({ type: 'info', ...options, message })
   }
 
-  /** With an owner, dismisses only its snack bar. A page that closes must not remove the message of another page. */
+  /** With an owner, dismisses only that owner's snack bar: a closing page must not remove another page's message. */
   static dismiss(owner?: object): void {
     if (owner && SnackBarHelper.slot.current$.value?.owner !== owner) return
     SnackBarHelper.slot.clear()
@@ -38,7 +38,7 @@ export class SnackBarHelper {
    * text.
    */
   static validateForm(errors: readonly (string | null | undefined)[]): boolean {
-    // Otherwise "not saved" would still be shown after the next attempt has succeeded.
+    // Removes the last error: "not saved" must not stay on screen after the next attempt has succeeded.
     if (SnackBarHelper.slot.current$.value?.type === 'error') SnackBarHelper.dismiss()
     const first = errors.find((error) => error !== null && error !== undefined)
     if (first) SnackBarHelper.show(first, { type: 'error' })

@@ -2,7 +2,7 @@ import { useEffect } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { SnackBarHelper } from './snack_bar_helper'
 
-/** In characters: enough for the user to recognise the place. */
+/** In characters: how much of the missing text is shown, enough for the user to recognise it. */
 const fewWords = 60
 
 /**
@@ -15,7 +15,7 @@ export function useCutTextNotice(): void {
   useEffect(() => {
     const tell = ({ target, data, isComposing }: InputEvent) => {
       const isField = target instanceof HTMLTextAreaElement || target instanceof HTMLInputElement
-      // Somebody who types single letters notices that the field is full.
+      // Single typed letters need no notice: the user sees that the field is full.
       if (!isField || target.maxLength < 0 || !data || data.length < 2 || isComposing) return
       const { value, selectionStart, selectionEnd, maxLength: most } = target
       const room = most - value.length + (selectionEnd ?? 0) - (selectionStart ?? 0)

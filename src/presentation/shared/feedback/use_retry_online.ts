@@ -5,8 +5,8 @@ import { useIsInFront } from '@/platform/navigation/use_is_in_front'
 import { useService } from '@/platform/service_locator/use_service'
 
 /**
- * In milliseconds: how long a retry waits. Meanwhile, pages that reload by themselves begin to do so, and no longer
- * show the failure.
+ * In milliseconds: the delay of the retry. In this time, pages that reload by themselves begin to do so. They then hide
+ * the failure, which cancels the retry.
  */
 const pause = 500
 

@@ -95,11 +95,9 @@ export function AppForm({ form, isSaving, onSubmitted, children }: AppFormProps)
   return (
     <FormContext value={form ?? null}>
       <ChangeContext value={countChange}>
-        {/*
-         * Password managers look for a real form. `autoComplete` keeps the browser from storing weights and amounts,
-         * which it would offer to the next account. On the fields themselves, it would also turn off the word
-         * suggestions of phones.
-         */}
+        {/* A real form, because password managers look for one. Its `autoComplete` keeps the browser from storing
+            weights and amounts, which it would offer to the next account. On the fields themselves, `autoComplete`
+            would also turn off the word suggestions of phones. */}
         <form
           autoComplete="off"
           noValidate

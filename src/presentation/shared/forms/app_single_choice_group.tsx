@@ -15,7 +15,8 @@ interface AppSingleChoiceGroupProps<T> extends Pick<FormValue<T | null>, 'valida
   selected: T | null
   onSelected: (value: T | null) => void
   /**
-   * Returns how many tiles are side by side in a width of so many pixels. With 0 or 1, each tile has a row of its own.
+   * Returns how many tiles stand side by side in a group of this width, in pixels. With 0 or 1, each tile has a row of
+   * its own.
    */
   columnsFor: (width: number) => number
 }

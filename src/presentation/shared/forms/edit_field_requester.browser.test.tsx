@@ -33,7 +33,7 @@ test('calls `judge` for a new text after a pause, and shows the comment only wit
   await userEvent.keyboard('h')
   await expect.poll(() => [...answers.keys()]).toEqual(['sarah'])
   await expect.element(page.getByRole('progressbar')).toBeVisible()
-  // The same length, but another text.
+  // Another text of the same length.
   await userEvent.keyboard('{Backspace}b')
   await expect.element(page.getByRole('progressbar')).not.toBeInTheDocument()
   answers.get('sarah')?.('Free')
@@ -53,13 +53,13 @@ test('saves a valid text once, and closes when that has worked', async () => {
   await field.fill(' mina\nmo ')
   await save.click()
   await expect.element(save).toBeDisabled()
-  // What is typed now would be lost if the saving works.
+  // While the page saves, the field takes no text: that would be lost when the page closes.
   await field.click()
   await userEvent.keyboard('{End}re')
   SnackBarHelper.show('Not saved', { type: 'error' })
   savings[0]?.answer(false)
   await expect.element(save).toBeEnabled()
-  // The page calls `judge` after the refusal. The error has to stay until the next attempt all the same.
+  // After the failed attempt, the page calls `judge` again. The error has to stay until the next attempt all the same.
   await expect.poll(() => answers.has('mina mo')).toBe(true)
   expect(SnackBarHelper.slot.current$.value?.message).toBe('Not saved')
   await save.click()

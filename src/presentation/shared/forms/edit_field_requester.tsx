@@ -43,7 +43,7 @@ interface EditFieldRequesterProps {
 }
 
 interface Answer {
-  /** The text that the answer is about. Null: it is shown whatever the field contains. */
+  /** The text that the answer is about. Null if the answer is shown whatever the field contains. */
   about: string | null
   /** Null while the answer is awaited. */
   message: string | null

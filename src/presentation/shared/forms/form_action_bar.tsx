@@ -65,7 +65,8 @@ export function FormActionBar({
 }: FormActionBarProps) {
   const translate = useTranslate()
   const label = primaryLabel ?? translate.get('label.save')
-  // A new step ignores taps for a moment, which is shorter with the default arrow: the button then only turns pages.
+  // For a moment after a new step has appeared, the button ignores taps. With the default arrow, that time is shorter,
+  // because the button then only turns pages.
   const aimed = useAimedAt(`${label} ${step ?? ''}`, primaryIcon ? undefined : doubleTap)
   const mayStack = stackWhenNarrow || textScale() > largeText
   const primary = (

@@ -50,7 +50,7 @@ it.each([
 it.each([
   ['en', '۷٫۵|', '7.5|'],
   ['fa', '7/5| kg', '۷٫۵|'],
-  // It is not clear yet what the comma means: digits may follow.
+  // The comma stays: while the user types, it can still be a decimal point or separate thousands.
   ['fa', '7,5|', '۷،۵|'],
   ['fa', '-2|0', '۲|۰'],
 ] as const)('writes a number in the digits of the language (%s): %s', (language, typed, result) => {

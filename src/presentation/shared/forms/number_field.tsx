@@ -7,7 +7,9 @@ import { NumberFormatter } from './number_formatter'
 
 interface NumberFieldProps extends FormValue<string> {
   label: string
-  /** The text as it was typed, with any kind of digits. `normalizeNumericInput` converts these for a number. */
+  /**
+   * The text as it was typed, with any kind of digits. Use `normalizeNumericInput` before you convert it to a number.
+   */
   value: string
   onChanged: (text: string) => void
   isWhole?: boolean

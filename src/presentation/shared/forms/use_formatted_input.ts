@@ -5,7 +5,7 @@ type TextInput = HTMLInputElement | HTMLTextAreaElement
 
 /**
  * Applies a formatter to each edit of a text field, and keeps the caret where the formatter puts it. While an input
- * method composes text, the field shows that unformatted, because a rewrite would break the composition. The owner gets
+ * method composes a text, the field shows it unformatted, because a rewrite would break the composition. The owner gets
  * the formatted text all the same.
  */
 export function useFormattedInput(
@@ -45,7 +45,7 @@ export function useFormattedInput(
   }
 }
 
-/** Returns the field as it was before an edit. The caret then had the same text behind it as now. */
+/** Returns the field as it was before an edit. The text after the caret was the same then as now. */
 function before(text: string, next: EditingValue): EditingValue {
   return { text, caret: Math.max(0, text.length - (next.text.length - next.caret)) }
 }

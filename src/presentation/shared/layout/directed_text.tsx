@@ -22,7 +22,7 @@ export function DirectedText({
   const lines = readLines(isOneLine ? children.trim() : children)
   const areBeside = isOneLine && lines.length > 1
   return lines.map(({ text, direction }, index) => {
-    // Browsers go by the first letter of a line. If that has the right direction already, no mark is needed.
+    // Browsers take the direction of a line from its first letter. If that is the right one already, no mark is needed.
     const isMarked = direction && (areBeside ? index === 0 : directionOf(text.charAt(0)) !== direction)
     // Lines have no other identity than their position.
     const key = index

@@ -11,7 +11,10 @@ interface PullToRefreshProps {
 
 /** How far the finger has to go, in pixels. */
 const enough = 96
-/** In pixels. Up to here, the direction does not count yet, because a thumb seldom moves straight at first. */
+/**
+ * In pixels. Within this distance, the finger's direction does not count, because a thumb seldom moves straight at
+ * first.
+ */
 const slop = 20
 
 /** Content that the user refreshes by pulling it down from its very top. */
@@ -39,7 +42,7 @@ export function PullToRefresh({ onRefresh, children }: PullToRefreshProps) {
     setPulled(current.way)
   }
   const letGo = async (isMeant: boolean) => {
-    // Not the state `pulled`, because a quick pull ends before that is rendered.
+    // The state `pulled` may be outdated here, because a quick pull ends before that is rendered.
     const way = pull.current?.way ?? 0
     pull.current = null
     setPulled(0)

@@ -87,7 +87,8 @@ export function moveUnderThumb(tap: MouseEvent<HTMLElement>, move: () => void): 
   follow()
   // Rows of other heights reach their final position only with the next frame.
   requestAnimationFrame(() => requestAnimationFrame(follow))
-  // Not for clicks of keyboards and screen readers, nor for those that `pressAgainAt` itself makes.
+  // Helps only with taps: not with clicks of keyboards and screen readers, nor with those that `pressAgainAt` itself
+  // makes.
   if (!isPressedByName(nativeEvent)) pressAgainAt(place, button)
 }
 

@@ -87,7 +87,7 @@ const stageStyle = {
   minHeight: 0,
   display: 'grid',
   placeItems: 'center',
-  // Otherwise the spinner would be behind the video, which is positioned absolutely.
+  // Keeps the spinner in front of the video, which is positioned absolutely.
   '& > .MuiCircularProgress-root': { zIndex: 1 },
 } as const
 

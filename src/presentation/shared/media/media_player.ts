@@ -172,7 +172,7 @@ export class MediaPlayer extends Cubit<Playback, FilePath> {
   }
 
   private start(element: HTMLVideoElement): void {
-    // This rejects, for example, if another file is played meanwhile. A broken file is handled by the "error" event.
+    // `play` rejects, for example, if another file is played meanwhile. A broken file is handled by the "error" event.
     element.play().catch(() => this.follow(element))
   }
 

@@ -24,7 +24,7 @@ export function SeekSlider({ position, start = 0, end, onSeek }: SeekSliderProps
       step="any"
       value={shown}
       onChange={({ currentTarget }) => onSeek(currentTarget.valueAsNumber)}
-      // Otherwise a view around the slider could take a horizontal swipe for a gesture of its own.
+      // Hides the touch from views around the slider, which could take a horizontal drag for a gesture of their own.
       onPointerDown={(event) => event.stopPropagation()}
       onTouchStart={(event) => event.stopPropagation()}
     />

@@ -6,7 +6,9 @@ import { VoiceRow } from './voice_row'
 import { VoiceWaveform } from './voice_waveform'
 
 interface VoiceTransferRowProps {
-  /** The path that the player gets later. The waveform is generated from the path, and so does not change then. */
+  /**
+   * The path that the player gets later. The waveform is generated from the path, and so looks the same in the player.
+   */
   path: string
   file: FileOnItsWay
   onStart: () => void

@@ -1,7 +1,9 @@
 import type { Translate } from '@/core/texts/translate'
 import type { MessageType } from '@/domain/chat/messages/message_type'
 
-/** In characters: more than a line has room for. Otherwise the browser would measure a very long text to its end. */
+/**
+ * In characters: more than a line has room for. The rest is cut off, because the browser would measure all of the text.
+ */
 const longestLine = 500
 
 /** Describes a message in one line, for places that do not show it itself. `text` is used only for the type `text`. */

@@ -120,7 +120,8 @@ export class MessageFilesCubit extends Cubit<MessageFiles, TextKey> {
     const wanted = this.begin(`file ${id}`)
     if (!path || this.damaged.has(id)) return [id, null]
     const isReady = await files.exists(path)
-    // Holds a picked file until it has been prepared. For a received message it would be an incomplete download.
+    // For an unsent message, this path holds the picked file until it has been prepared. For a received message, it
+    // would be an incomplete download.
     const picked = temporaryPath(path)
     const isPicked = !isReady && message.messageId === null && (await files.exists(picked))
     const isHere = isReady || isPicked

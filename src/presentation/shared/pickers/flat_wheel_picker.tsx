@@ -120,7 +120,7 @@ export function FlatWheelPicker({
         }}
         onKeyDown={turnByKey}
         onTouchStart={(event) => {
-          // Otherwise dragging the wheel down would also drag the sheet that contains it.
+          // Keeps the sheet around the wheel from being dragged down together with it.
           event.nativeEvent.stopPropagation()
           turning.begin(true)
           destination.current = null

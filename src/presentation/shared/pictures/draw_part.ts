@@ -5,7 +5,7 @@ interface Part {
   readonly height: number
 }
 
-/** In pixels. No screen shows a larger picture, and no service keeps one. */
+/** In pixels. No page shows a larger picture, and no service keeps one. */
 const longestSide = 1024
 const quality = 0.9
 
@@ -22,7 +22,7 @@ export async function drawPart(
   )
   const context = canvas.getContext('2d')
   if (!context) throw new Error('There is nothing to draw on.')
-  // Otherwise transparent areas would become black.
+  // Makes transparent areas white. In a JPEG, they would otherwise be black.
   context.fillStyle = 'white'
   context.fillRect(0, 0, canvas.width, canvas.height)
   context.imageSmoothingQuality = 'high'

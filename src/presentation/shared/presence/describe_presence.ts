@@ -11,7 +11,9 @@ export interface PresenceText {
   readonly isOnline: boolean
 }
 
-/** Null if nothing is known. A user who blocks this account looks like one who has been away for a long time. */
+/**
+ * Returns null if nothing is known. A user who blocks this account looks like one who has been away for a long time.
+ */
 export function describePresence(
   state: UserState | null,
   now: number,

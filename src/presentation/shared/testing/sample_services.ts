@@ -20,7 +20,9 @@ import { TrainingRouteBuilder } from '@/presentation/features/workout/routing/tr
 import { MediaPlayer } from '@/presentation/shared/media/media_player'
 import { ObservedProfiles } from '@/presentation/shared/profile/observation/observed_profiles'
 
-/** Create the sample files, by the first word of a path, when they are first shown. Other paths are missing. */
+/**
+ * Create the sample files when they are first shown. The first word of a path chooses the file; other paths have none.
+ */
 const makers: Readonly<Record<string, () => Promise<Blob>>> = {
   voice: async () => drawSound(8),
   video: async () => (await import('@/platform/media/test/draw_video')).drawVideo(6, { sounds: 1 }),

@@ -2,7 +2,7 @@ import { anyText, integer, isTrue, type JsonReader, object, text } from '@/core/
 
 /** The chat service's summary of a conversation. "Last message" means the one that the preview shows. */
 export interface SyncConversationHydrate {
-  /** The peer. */
+  /** The peer's id. */
   readonly withId: string
   /** 1 for a private conversation. */
   readonly conversationType: number

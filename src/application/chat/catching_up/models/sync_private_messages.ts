@@ -47,7 +47,7 @@ const readRecord: JsonReader<SyncPrivateMessages> = object((field, json) => ({
  */
 export const readSyncPrivateMessages: JsonReader<(SyncPrivateMessages | null)[]> = list(orNull(readRecord))
 
-/** The account's copy of a message in its conversation with the peer. */
+/** Converts a message of the service into the one that this device stores for the account. */
 export function fromSyncedMessage(
   { accountId, peerId }: Conversation,
   message: SyncPrivateMessages,

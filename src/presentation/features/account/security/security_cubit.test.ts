@@ -74,7 +74,7 @@ describe('SecurityCubit', () => {
     })
   })
 
-  it('shows what a closed page has still recorded for the account', async () => {
+  it('shows what a page has stored for the account after it was closed', async () => {
     const { cubit, changes, remembered } = openPage()
     cubit.load()
     await soon()

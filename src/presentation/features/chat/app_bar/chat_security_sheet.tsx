@@ -49,7 +49,7 @@ export function ChatSecuritySheet({ chat }: { chat: Chat }) {
         </Box>
         <Switch
           checked
-          // It cannot be turned off.
+          // End-to-end encryption cannot be turned off.
           readOnly
           slotProps={{ input: { 'aria-label': translate.get('label.e2ee_title'), 'aria-readonly': true } }}
         />

@@ -49,8 +49,8 @@ const Surface = styled('div')(({ theme }) => {
     },
     '.content': { flex: 'none', padding: '8px 0', willChange: 'transform' },
     '.room, .day': { overflowAnchor: 'none' },
-    // A pixel wider than the list, so that no day is ever fully visible. Otherwise the browser's scroll anchoring would
-    // hold the start of a day, where older messages are added, and not one of its rows.
+    // Days are a pixel wider than the list, so that none is ever fully visible. Otherwise the browser's scroll
+    // anchoring would hold on to the start of a day, where older messages are added, and not to a row.
     '.content > section': { marginLeft: -1, paddingLeft: 1 },
     '.day': {
       position: 'sticky',
@@ -71,7 +71,7 @@ const Surface = styled('div')(({ theme }) => {
       },
     },
 
-    // The heading of a day that sticks to the top is visible only during scrolling. Afterwards it would cover the text.
+    // The heading of a day that sticks to the top is visible only during scrolling. At rest, it would cover the text.
     '@container scroll-state(stuck: top)': { '.view:not([data-scrolling]) .day span': { opacity: 0 } },
 
     '.row': {
@@ -85,7 +85,7 @@ const Surface = styled('div')(({ theme }) => {
       '&[data-side="sent"]': { justifyContent: 'flex-end' },
     },
 
-    // Names the writer for screen readers only. Everybody else sees it by the side of the bubble.
+    // Names the sender for screen readers only. Everybody else sees it by the side on which the bubble is.
     '.speaker': {
       position: 'absolute',
       width: 1,
@@ -114,7 +114,7 @@ const Surface = styled('div')(({ theme }) => {
         backgroundColor: roles.primary,
       },
     },
-    // Otherwise the list would scroll along with such a swipe, because no thumb moves exactly horizontally.
+    // The list must not scroll during such a swipe, although no thumb moves exactly horizontally.
     '.view:has([data-pulled])': { overflowY: 'hidden' },
     '[data-pressed] .bubble': { filter: 'brightness(0.93)' },
     '.loading': { display: 'flex', justifyContent: 'center', height: 36, overflowAnchor: 'none' },
@@ -160,7 +160,7 @@ const Surface = styled('div')(({ theme }) => {
       display: 'inline-flex',
       alignItems: 'center',
       gap: 4,
-      // On the last line of the text where there is room, else below it.
+      // The footer is on the last line of the text if there is room, otherwise below it.
       margin: '6px 0 -2px',
       marginInlineStart: 8,
       fontWeight: 400,
@@ -255,7 +255,7 @@ const Surface = styled('div')(({ theme }) => {
         padding: '1px 7px',
         borderRadius: 10,
         color: white(1),
-        // Readable on a white picture too.
+        // Dark enough for white text on a white picture.
         backgroundColor: black(0.55),
         pointerEvents: 'none',
       },

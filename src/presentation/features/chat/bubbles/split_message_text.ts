@@ -3,7 +3,7 @@ export interface TextPart {
   readonly text: string
 }
 
-/** An e-mail address is found as well, so that no part of it is taken for a mention. */
+/** Also matches e-mail addresses, so that no part of them is taken for a mention. */
 const special =
   /(?<mail>(?<![\w.+-])[\w.+-]+@[\w-]+(?:\.[\w-]+)+)|(?<link>https?:\/\/\S+|www\.\S+)|@[a-zA-Z0-9_]+/gi
 const brackets = ['()', '[]', '{}', '«»']
@@ -23,7 +23,10 @@ export function splitMessageText(text: string): TextPart[] {
   return parts
 }
 
-/** Returns the index of a closing bracket that is not opened in the link, as in "www.a.example)"; else its length. */
+/**
+ * Returns the index of a closing bracket that is not opened in the link, as in "www.a.example)". If there is none,
+ * returns the link's length.
+ */
 function findForeignBracket(link: string): number {
   const open: string[] = []
   for (let index = 0; index < link.length; index++) {

@@ -7,7 +7,7 @@ import { describeLifetime } from './describe_lifetime'
 
 interface VisualTtlIndicatorProps {
   ttlSeconds: number
-  /** Null while the time has not begun: nobody has seen the message yet. */
+  /** Null until the message has been seen, because its lifetime begins only then. */
   expiresAt: number | null
 }
 

@@ -75,7 +75,8 @@ export class ChatCubit extends Cubit<ChatState, ChatEffect> {
     const listen = <T extends { forUserId: string }>(changes: Observable<T>, react: (event: T) => void) =>
       this.own(changes.pipe(filter(({ forUserId }) => forUserId === accountId)).subscribe(react))
     listen(events.on(ConversationsSyncedFromServerEvent), (event) => void this.takeServerNews(event))
-    // A chat reports its refusals itself, now or when it is opened. Above another chat, they would seem to be about that one.
+    // An open chat shows the errors of its own messages, and a closed one shows them when it is opened. If the list
+    // reported them while another chat is open, they would seem to be about that chat.
     const { presence } = services
     listen(events.on(ChatMutationFailedEvent), ({ action }) => {
       if (action === 'clear' || action === 'deleteConversation' || !presence.isChatOpen)
@@ -263,9 +264,9 @@ export class ChatCubit extends Cubit<ChatState, ChatEffect> {
   async delete(
     peerId: string,
     options: {
-      /** For the peer too. */
+      /** Whether the chat is deleted for the peer, too. */
       readonly forEveryone: boolean
-      /** False: only its messages go, the conversation stays on the list. */
+      /** If false, only the messages are deleted, and the conversation stays on the list. */
       readonly removeConversation: boolean
     },
   ): Promise<void> {

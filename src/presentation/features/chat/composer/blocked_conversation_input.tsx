@@ -20,7 +20,7 @@ interface BlockedConversationInputProps {
   onUnblock?: () => void
 }
 
-/** Stands in the composer's place where nothing can be written, and says why. */
+/** Replaces the composer if the user cannot write to the peer, and says why. */
 export function BlockedConversationInput({ obstacle, onUnblock }: BlockedConversationInputProps) {
   const translate = useTranslate()
   const { icon: Icon, color, text } = looks[obstacle]

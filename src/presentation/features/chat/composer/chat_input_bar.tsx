@@ -58,7 +58,7 @@ export function ChatInputBar({
         sx={fieldStyle}
       />
       <Box
-        // The focus stays in the field, and with it the on-screen keyboard.
+        // Keeps the focus in the field, so that the on-screen keyboard stays open.
         onMouseDown={(event) => event.preventDefault()}
         sx={{ display: 'flex', gap: '8px', paddingBottom: '4px' }}
       >
@@ -81,11 +81,11 @@ const fieldStyle = {
   flex: 1,
   minWidth: 0,
   fieldSizing: 'content',
-  // In older browsers the field cannot grow with its text.
+  // In older browsers, the field cannot grow with its text, so it always has two lines.
   '@supports not (field-sizing: content)': { height: 'calc(2lh + 24px)' },
   maxHeight: 'calc(4lh + 24px)',
   padding: '0 8px',
-  // Not padding: lines that are scrolled away would show in it.
+  // A border instead of padding, because text that is scrolled away would be visible in the padding.
   border: '0 solid transparent',
   borderBlockWidth: 12,
   outline: 'none',

@@ -51,7 +51,8 @@ export function Composer({ chat, createCubit }: ComposerProps) {
     if (document.activeElement instanceof HTMLButtonElement) field.current?.focus()
   }
   const attach = ({ currentTarget }: MouseEvent<HTMLElement>) => {
-    // Otherwise the field would get the focus back once the pages that follow close, and open the on-screen keyboard.
+    // Takes the focus from the field. Otherwise the field would get it back when the following pages close, and the
+    // on-screen keyboard would open.
     field.current?.blur()
     currentTarget.focus()
     void attachMedia(navigator, chat)

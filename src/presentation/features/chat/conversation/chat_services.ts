@@ -24,7 +24,7 @@ import type { UserSettingRepository } from '@/domain/settings/user_setting_repos
 import type { PrivateFiles } from '@/platform/files/private_files'
 import type { AppLifecycle } from '@/platform/lifecycle/app_lifecycle'
 
-/** What an open chat works with. Each of its parts takes the few that it needs. */
+/** The services that an open chat uses. Each of its parts takes only the few that it needs. */
 export interface ChatServices {
   readonly messages: Pick<
     PrivateMessageRepository,

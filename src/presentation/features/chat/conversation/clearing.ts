@@ -18,7 +18,10 @@ export class Clearing {
   readonly clear = (forEveryone: boolean): Promise<void> =>
     this.run({ forEveryone, removeConversation: false })
 
-  /** Clears messages that came after a clearing, or keeps them: then the chat stays cleared on this device only. */
+  /**
+   * Decides about messages that came after the chat was cleared: clears them, too, or keeps them. If they are kept, the
+   * chat stays cleared on this device only.
+   */
   readonly settle = async (isNewCleared: boolean): Promise<void> => {
     const { overtakenClearing } = this.chat.state
     if (!overtakenClearing) return

@@ -28,10 +28,10 @@ export class Editing {
     const { localId, revision: expectedRevision } = editing.message
     const { accountId } = chat.conversation
     const saved = await this.services.edit.call(accountId, { localId, text, expectedRevision })
-    // The message can have gone meanwhile, and the edit with it.
+    // The message may have been deleted meanwhile, which also closes the edit.
     if (chat.state.editing?.message.localId !== localId) return
     if (saved.ok) return this.drop(localId)
-    // If the message was changed elsewhere, the user is told so, and can then replace the new text as well.
+    // If the message was changed elsewhere, the user is told so, and can then save again to overwrite that change.
     const message = chat.state.messages.find((shown) => shown.localId === localId) ?? editing.message
     chat.patch({ editing: { message, isSaving: false } })
     chat.tell(saved.failure)
@@ -85,8 +85,8 @@ export class Editing {
   }
 
   /**
-   * Closes the edit if its message is gone. If the message has a new revision with the same text, the edit takes that
-   * over, so that it is not refused.
+   * Closes the edit if its message is gone. If the message has a new revision with the same text, the edit continues
+   * from this revision, so that it is not refused.
    */
   private follow(gone: ReadonlySet<number>): void {
     const { editing, messages } = this.chat.state

@@ -13,7 +13,10 @@ const readPlace = object<ReadingPlace>((field) => ({
 /** Milliseconds between two saves: scrolling passes many places, but the application can be closed at any time. */
 const rest = 500
 
-/** Stores where the user is reading, for the next time that the chat is opened; nothing at the newest message. */
+/**
+ * Stores where the user is reading, so that the chat opens there the next time. Nothing is stored at the newest
+ * message.
+ */
 export class KeptPlace {
   private kept: ReadingPlace | null = null
   private saving: ReturnType<typeof setTimeout> | undefined

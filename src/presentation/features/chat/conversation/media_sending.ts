@@ -38,14 +38,17 @@ export interface RecordedFile extends NewFile {
   readonly copy: GrowingFile
 }
 
-/** What the chat was like when the user sent a file: other messages can be sent before the file is ready. */
+/**
+ * The state of the chat when the user sent a file. It can change before the file is ready, for example by other
+ * messages.
+ */
 export interface SendingTap {
   readonly answered: PrivateMessageViewModel | null
   readonly latestSentAt: number | null
   readonly sentAt: number
   /** The chat's timer at the moment of the tap. Copying a large file takes time, in which the user may change it. */
   readonly timer: Promise<Result<number | null>>
-  /** False once the conversation was cleared, and the file with it. */
+  /** Resolves to false if the conversation was cleared since, and the file with it. */
   readonly isWanted: () => Promise<boolean>
 }
 

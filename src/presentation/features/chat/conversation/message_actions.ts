@@ -49,7 +49,8 @@ export class MessageActions {
     const { localId } = params
     if (this.deleting.has(localId)) return
     this.deleting.add(localId)
-    // Discards what was typed for the message. It returns to the field only if the message disappears in another way.
+    // Discards the text of an open edit. If the message disappears in another way, this text returns to the field
+    // instead.
     this.editing.drop(localId)
     this.files.cancel(localId)
     const deleted = await this.services.deleteMessage.call(this.chat.conversation.accountId, params)

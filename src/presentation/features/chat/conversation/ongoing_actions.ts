@@ -11,7 +11,7 @@ interface Told {
   readonly at: number
 }
 
-/** In milliseconds. The peer's device shows an action for three seconds; the fourth is for the transfer. */
+/** In milliseconds. The peer's device shows an action for three seconds, and the transfer can take another one. */
 const forgottenAfter = 4_000
 const repeatedAfter = 2_000
 const tick = 1_000

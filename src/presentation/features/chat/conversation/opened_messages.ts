@@ -19,7 +19,10 @@ export class OpenedMessages {
   /** The local ids of own timed files that the user has uncovered. */
   private readonly revealed = new Set<number>()
   private readonly quotes: QuotedMessages
-  /** Messages that no key here opens, by local id. False while the service is still being asked for their keys. */
+  /**
+   * The messages that no key on this device decrypts, by local id. The value is false while the service is being asked
+   * for their keys, and true afterwards.
+   */
   private readonly keysAsked = new Map<number, boolean>()
   /** Emits the local ids of messages whose keys have been looked up, so that they are read again. */
   readonly openedLater = new Subject<ReadonlySet<number>>()
@@ -68,8 +71,8 @@ export class OpenedMessages {
   }
 
   /**
-   * Fetches missing keys; returns null if that was done before. Messages that open without them do not wait, because
-   * the service can take long for old keys.
+   * Fetches missing keys; returns null if that was done before. Messages that can be decrypted do not wait for this,
+   * because the service can take long for old keys.
    */
   private askForKeys(messages: readonly PrivateMessage[]): Promise<void> | null {
     const wanted = messages.filter(({ id }) => id !== null && !this.keysAsked.has(id))

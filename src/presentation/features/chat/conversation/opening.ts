@@ -49,7 +49,10 @@ export class Opening {
     }
   }
 
-  /** Waits a moment for missing new messages. Without a connection it does not, and the chat shows what is here. */
+  /**
+   * Waits a moment if new messages are missing here. Without a connection, the chat shows at once what is on this
+   * device.
+   */
   private async waitForNewest(): Promise<void> {
     const { chat, services } = this
     const isEmpty = chat.state.messages.length === 0

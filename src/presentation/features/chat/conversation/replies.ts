@@ -29,7 +29,9 @@ export class Replies {
     this.chat.announce({ name: 'fieldWanted' })
   }
 
-  /** To be called if an answer was not sent: selects its message again, unless the user has begun another text. */
+  /**
+   * To be called if an answer was not sent: selects the answered message again, unless the user has begun another text.
+   */
   selectAgain(message: PrivateMessageViewModel | null): void {
     const { words } = this.services
     if (message && !words.hasDraft) words.answer(message.messageId)

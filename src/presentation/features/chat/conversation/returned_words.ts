@@ -43,7 +43,7 @@ export function followReturnedWords(
     isTold = isWaiting && (isTold || isTaken)
   }
   void restore().then(() => {
-    // Only now, so that the user first learns why the text was refused.
+    // Starts only now, so that the user first learns why a text was refused.
     chat.own(changes.pipe(auditTime(0)).subscribe(tellWaiting))
   })
 }

@@ -3,7 +3,7 @@ import { messageId } from '@/domain/test/sample_ids'
 import { shownMessage } from '../test/shown_message'
 import { unseenMessages } from './seen_receipts'
 
-it('finds ranges of ordinary messages and single timed texts, but no timed files: these are seen only when opened', () => {
+it('finds ranges of messages without a timer, and single timed texts, but no timed files: these are seen only when opened', () => {
   const runs = [
     [shownMessage(9), shownMessage(8, { ttlSeconds: 30 }), shownMessage(7, { seenAt: 5 }), shownMessage(6)],
     [shownMessage(4, { senderId: 'me' }), shownMessage(3, { messageId: null })],

@@ -7,9 +7,11 @@ import type { ChatServices } from './chat_services'
 type Runs = readonly (readonly PrivateMessageViewModel[])[]
 
 /**
- * Returns which messages on screen the user sees for the first time. Ordinary ones come in runs of messages that stand
- * together, because one receipt can cover a whole range. Timed texts each get a receipt of their own, once they can be
- * read, because that starts their timer. Timed files are not included: they count as seen when the user opens them.
+ * Returns which messages on screen the user sees for the first time.
+ * - `ordinary`: messages without a timer, as one list for each run of neighbours, because one receipt can cover a
+ *   range.
+ * - `timed`: timed texts that can be read. Each gets a receipt of its own, because this starts its timer. Timed files
+ *   are not included: they count as seen when the user opens them.
  */
 export function unseenMessages(runs: Runs): { ordinary: string[][]; timed: string[] } {
   const unseen = runs.map((run) =>
@@ -25,14 +27,17 @@ export function unseenMessages(runs: Runs): { ordinary: string[][]; timed: strin
   }
 }
 
-/** A corrupted text counts as seen, because it will never open. Others that do not open may only lack their key. */
+/** A corrupted text counts as seen, because it can never be decrypted. Other texts may only lack their key so far. */
 const isTimedText = ({ ttlSeconds, type, decryptionStatus: status }: PrivateMessageViewModel) =>
   (ttlSeconds ?? 0) > 0 && type === 'text' && (status === 'success' || status === 'corrupted')
 
 /** Stores which messages the user has seen. Another service sends the stored receipts. */
 export class SeenReceipts {
   private runs: Runs = []
-  /** The ids of messages that are being stored as seen, because the list reports them again and again. */
+  /**
+   * The ids of messages that are being stored as seen. The list reports them again meanwhile, which must have no
+   * effect.
+   */
   private readonly underWay = new Set<string>()
 
   constructor(

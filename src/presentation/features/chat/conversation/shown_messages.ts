@@ -17,7 +17,7 @@ export interface Reading {
   readonly number: number
   readonly found: readonly PrivateMessageViewModel[]
   readonly gone?: ReadonlySet<number>
-  /** The id of the message before which others are missing; null without a gap, absent if nobody has looked for one. */
+  /** The id of the message before which others are missing; null if there is no gap, absent if this was not checked. */
   readonly gapBefore?: string | null
 }
 

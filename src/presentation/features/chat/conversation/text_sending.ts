@@ -43,7 +43,7 @@ export class TextSending {
   ): Promise<Result<PrivateMessage>> {
     const { accountId, peerId } = this.chat.conversation
     const timer = await this.settings.timer()
-    // A clearing that is still running would delete the new message, too.
+    // Waits for a clearing that is still running, because it would delete the new message, too.
     await this.services.recordings.untilCleared(this.chat.conversation)()
     if (!timer.ok) return timer
     return this.services.sendText.call(accountId, {

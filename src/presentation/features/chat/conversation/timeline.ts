@@ -19,7 +19,10 @@ const secondTryAfter = 1_000
 export class Timeline {
   private readonly shown: ShownMessages
   private isOpen = false
-  /** Messages that have changed outside of the list. A page that was read before the change can still bring them. */
+  /**
+   * The local ids of changed messages that are not in the list. A page that was read before the change can still add
+   * them, in their old version.
+   */
   private readonly changedElsewhere = new Set<number>()
   private readings = 0
 
@@ -68,7 +71,10 @@ export class Timeline {
     await this.readAgain(found.map(({ localId }) => localId).filter((id) => this.changedElsewhere.has(id)))
   }
 
-  /** To be called when there are no older messages to load: those that have changed there now belong to the list. */
+  /**
+   * To be called when there are no older messages to load: changed messages that were too old for the list now belong
+   * to it.
+   */
   reachBeginning(): Promise<void> {
     return this.readAgain([...this.changedElsewhere])
   }

@@ -28,6 +28,6 @@ it.each([
   [3, 1],
   [1, 2],
   [9, 0],
-])('what stands before message %i begins at %i', (n, place) => {
+])('the messages older than message %i begin at index %i', (n, place) => {
   expect(findFirstBefore([third, second], messageId(n))).toBe(place)
 })

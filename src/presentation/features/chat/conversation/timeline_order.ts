@@ -34,7 +34,10 @@ export function withChanges(messages: Messages, changes: readonly TimelineChange
   return result
 }
 
-/** Returns the index of the first message that is older than the one with this id; the list's length without one. */
+/**
+ * Returns the index of the first message that is older than the one with this id, or the list's length if there is
+ * none.
+ */
 export function findFirstBefore(messages: Messages, messageId: string): number {
   const start = MessagePosition.key(messageId)
   return firstIndex(messages, (other) => MessagePosition.compareKeys(positionOf(other), start) < 0)

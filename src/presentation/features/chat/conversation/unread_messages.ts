@@ -23,7 +23,8 @@ export class UnreadMessages {
     const { chat, way, services } = this
     const first = await services.messages.getFirstUnread(chat.conversation)
     if (!first) return chat.announce({ name: 'scrollToLatest' })
-    // Without a page limit, so that the user misses no messages. By position, because the message can get deleted.
+    // Searches without a page limit, so that the user misses no messages, and by position, because the message can be
+    // deleted meanwhile.
     const found = await way.find(reachesBackTo(first.messageId), Number.POSITIVE_INFINITY)
     if (found === 'tooFar') chat.tell({ messageKey: 'chat.history_sync_needed' })
     else if (found !== 'left')

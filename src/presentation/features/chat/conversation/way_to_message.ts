@@ -6,7 +6,7 @@ import type { OlderHistory } from './older_history'
 /** The most pages that are loaded for a message that can also be shown in a sheet. */
 const manyPages = 60
 
-/** In milliseconds: how long a message that is in the list already waits for the older ones above it. */
+/** In milliseconds: how long to wait for older messages above the wanted one, if this is in the list already. */
 const patience = 300
 
 /** More messages than fit on a screen. */

@@ -30,7 +30,7 @@ import { useSwipeToReply } from './use_swipe_to_reply'
 export interface ChatViewHandle {
   /** How far the list stands from its newest end, in pixels. */
   readonly offset: number
-  /** How far back one could scroll. */
+  /** The largest possible `offset`. */
   readonly greatestOffset: number
   /** The messages that can be seen, newest first. */
   readonly inSight: readonly PrivateMessageViewModel[]
@@ -161,7 +161,10 @@ export function ChatView({
       flushSync(follow)
     })
 
-  /** Renders a row and scrolls it to its place: twice, because its neighbours, once rendered and measured, move it. */
+  /**
+   * Renders a row and scrolls it to its place. Does this twice, because the row moves once its neighbours are rendered
+   * and measured.
+   */
   const settle = (localId: number, distanceOf: (row: DOMRect, view: DOMRect) => number) => {
     const list = view.current
     const index = messages.findIndex((message) => message.localId === localId)
@@ -270,7 +273,8 @@ export function ChatView({
     <div
       ref={view}
       className="view"
-      // Not a `feed`, which may not contain headings. Messages that are scrolled into view must not be announced.
+      // A `log` and not a `feed`, because a feed may not contain headings. Turned off, because messages that are
+      // scrolled into view must not be announced.
       role="log"
       aria-live="off"
       aria-label={translate.get('chat.messages')}

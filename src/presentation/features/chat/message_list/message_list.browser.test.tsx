@@ -9,7 +9,8 @@ import { SampleChat } from '../test/sample_chat'
 import { longConversation, sampleMessage } from '../test/sample_conversation'
 import { MessageList } from './message_list'
 
-// `all[183]` is the first message of its day, whose heading comes and goes just where the rows around `all[200]` end.
+// `all[183]` is the first message of its day. The rows that are rendered around `all[200]` end about there, so the
+// heading of this day comes and goes.
 const all = longConversation(500, new Date().setHours(183 / 3, 0, 0, 0) - 72 * 3_600_000)
 
 async function open(chat: SampleChat, navigator = new AppNavigator()) {

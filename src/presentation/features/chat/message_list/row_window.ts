@@ -16,7 +16,7 @@ const usualHeight = 64
 /** Up to this many new rows are rendered without checking whether they are visible. */
 const fewRows = 12
 
-/** How high rows were when they were last in the list. */
+/** The heights of rows, measured when they were last rendered. */
 export class RowHeights {
   private readonly known = new Map<number, { height: number; heading: number }>()
 
@@ -27,7 +27,9 @@ export class RowHeights {
 
   readonly heightOf = (localId: number): number => this.known.get(localId)?.height ?? usualHeight
 
-  /** Returns the rows between two positions. Searches from the present window, so that a long list costs no more. */
+  /**
+   * Returns the rows between two positions. Searches from the present window, so that a long list takes no more time.
+   */
   findWindow(rows: Rows, from: number, to: number, present: RowWindow): RowWindow {
     let start = Math.min(present.start, Math.max(0, rows.length - 1))
     let below = start === present.start ? present.roomBelow : this.total(rows, start)
@@ -57,7 +59,7 @@ export class RowHeights {
   }
 
   private windowOf(rows: Rows, start: number, end: number, below: number): RowWindow {
-    // Above, an estimate will do: nothing in sight depends on it.
+    // An estimate is enough for the space above, because no visible row depends on it.
     const roomAbove = (rows.length - end) * usualHeight
     return { start, end, roomBelow: start === 0 ? 0 : Math.max(0, Math.round(below)), roomAbove }
   }

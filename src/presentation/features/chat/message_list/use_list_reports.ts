@@ -8,7 +8,10 @@ import type { MessageListChat } from './message_list_chat'
 /** In pixels from the newest message. If the list is scrolled further up, the user is looking at older messages. */
 const nearLatest = 200
 const latestEdge = 50
-/** In pixels from the oldest message. The next page is loaded here, before even fast scrolling reaches the end. */
+/**
+ * In pixels from the oldest message. The next page is loaded this early, so that even fast scrolling does not reach the
+ * end.
+ */
 const readAhead = 3000
 /** In milliseconds. The visible messages are reported at most this often. */
 const glance = 120

@@ -9,7 +9,7 @@ type Messages = readonly PrivateMessageViewModel[]
 const margin = 900
 /** In pixels. Once less than this is left on a side, a few more rows are rendered. */
 const leastMargin = 800
-/** In pixels. Each new message adds a row. Once there is more than this on a side, distant rows are removed. */
+/** In pixels. Each new message adds a row. Once more than this is rendered on a side, distant rows are removed. */
 const mostMargin = 4 * margin
 const beginning: RowWindow = { start: 0, end: 0, roomBelow: 0, roomAbove: 0 }
 
@@ -75,7 +75,7 @@ export function useRowWindow(messages: Messages, scroller: RefObject<HTMLElement
     if (inSight && (inSight.start < start || inSight.end > end)) show(inSight)
   }, [find, show, messages])
 
-  // The rows around the visible ones are rendered later, so that they do not delay these.
+  // The rows around the visible ones are rendered later, so that the visible ones appear sooner.
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs again after a change of the messages
   useEffect(() => {
     const waiting = setTimeout(follow)

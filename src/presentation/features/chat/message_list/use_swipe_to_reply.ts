@@ -74,7 +74,8 @@ export function useSwipeToReply(onReply: (localId: number) => void) {
       if (!row || !touch || touches.length > 1 || touch.clientX >= innerWidth - edge) return
       const leaving = new AbortController()
       const options = { signal: leaving.signal, passive: true }
-      // On the touched element itself, because only that gets the touch events if it is replaced meanwhile.
+      // The listeners are on the touched element itself: if it is replaced meanwhile, no other element gets the touch
+      // events.
       target.addEventListener('touchmove', follow as EventListener, options)
       target.addEventListener('touchend', () => letGo(true), options)
       target.addEventListener('touchcancel', () => letGo(false), options)

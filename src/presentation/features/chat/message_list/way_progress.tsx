@@ -3,7 +3,7 @@ import { useTranslate } from '@/core/texts/translate'
 import { useCubitState } from '@/platform/state_holders/hooks'
 import type { MessageListChat } from './message_list_chat'
 
-/** Shows progress while all messages down to a distant one are being loaded. */
+/** Shows progress while all messages back to a distant one are being loaded. */
 export function WayProgress({ chat }: { chat: MessageListChat }) {
   const translate = useTranslate()
   const isOnWay = useCubitState(chat, (state) => state.isOnWay)

@@ -44,8 +44,8 @@ const recordingTexts: Partial<Record<RecordingFailure, TextKey>> = {
 const requestKeys: readonly TextKey[] = ['chat.error.conversation_permission_denied', 'chat.request_sent']
 
 /**
- * Shows what became of a message, such as a refusal. The notice waits while a dialog is open above the chat, and is
- * dropped if another page covers the chat.
+ * Tells the user what became of a sent message, for example that the server has refused it. The notice waits while a
+ * dialog is open above the chat, and is dropped if another page covers the chat.
  */
 function useSendFeedback(chat: Chat, buildOnboarding: OnboardingBuilder): (messageKey: TextKey) => void {
   const translate = useTranslate()

@@ -15,7 +15,7 @@ import { outcomeOfRelease } from './release'
 /** In pixels. A finger can move this far by accident. */
 const slack = 8
 
-/** Covers the composer while a voice is recorded, and shows where the finger can go. */
+/** Covers the composer while a voice message is recorded, and shows where the finger can go. */
 export function RecordingOverlay({ gesture }: { gesture: RecordingGesture }) {
   const recording = useCubitState(gesture)
   const { stage, startedAt, heardTime } = recording

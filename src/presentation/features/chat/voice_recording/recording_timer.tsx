@@ -15,7 +15,7 @@ const tenth = 100
 const shine = keyframes`from { background-position-x: 200% } to { background-position-x: -100% }`
 const pulse = keyframes`from { scale: 0.85 } to { scale: 1.15 }`
 
-/** How long the recording is already. */
+/** Shows how long the recording already is. */
 export function RecordingTimer({ recording }: { recording: RecordingState }) {
   const { language } = useTranslate()
   const [time, setTime] = useState(0)

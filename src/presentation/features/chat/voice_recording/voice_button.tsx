@@ -16,7 +16,8 @@ export function VoiceButton({ gesture }: { gesture: RecordingGesture }) {
   const recorder = useService(VoiceRecorder)
   // Loads the encoder in advance. If that fails, the recording itself loads it.
   useEffect(() => whenQuiet(() => void recorder.prepare().catch(() => {})), [recorder])
-  // If a text returns to the field, this button is removed and no longer hears of the finger: the recording is locked.
+  // If a text returns to the field, this button is removed and gets no more events of the finger, so the recording is
+  // locked.
   useEffect(() => gesture.interrupt, [gesture])
   return (
     <RoundAction
@@ -29,7 +30,7 @@ export function VoiceButton({ gesture }: { gesture: RecordingGesture }) {
       onPointerDown={({ currentTarget, pointerId, pointerType, button, pressure }) => {
         // Screen readers send the events of a mouse without pressure. Their press is handled in `onClick`.
         if (button !== 0 || (pointerType === 'mouse' && pressure === 0)) return
-        // The overlay is about to cover the button, and the finger moves on.
+        // Captures the pointer, because the overlay is about to cover the button while the finger moves on.
         currentTarget.setPointerCapture(pointerId)
         gesture.press(pointerId)
       }}

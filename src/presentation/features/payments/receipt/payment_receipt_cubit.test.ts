@@ -39,7 +39,7 @@ it('runs one check at a time, and keeps the last known payment if a check fails'
   expect(cubit.state.payment?.status).toBe('awaitingGateway')
 })
 
-it('answers the user’s own question only once it has looked', async () => {
+it('reports that a payment is still in progress only after a check that the user has requested', async () => {
   const { cubit, looks } = open()
   const told: string[] = []
   cubit.effects.subscribe(({ messageKey }) => told.push(messageKey))

@@ -29,7 +29,7 @@ export function PrivacyButton({ value, onChanged, enabled }: PrivacyButtonProps)
           sx={{
             // The visible background is smaller than the touch area.
             border: '4px solid transparent',
-            // Not `rgb(from currentcolor …)`, which is black in Chrome 119.
+            // `rgb(from currentcolor …)` would be black in Chrome 119.
             backgroundColor: 'color-mix(in srgb, currentcolor 12%, transparent)',
             backgroundClip: 'padding-box',
           }}

@@ -53,5 +53,5 @@ function NoMedia({ type }: { type: MediaMessageType }) {
   )
 }
 
-/** At the top of the tab, because its middle is below the screen at first. */
+/** The notice is at the top of the tab, because the tab's middle is below the screen at first. */
 const noticeStyle = { display: 'grid', justifyItems: 'center', gap: '8px', padding: '24px' } as const

@@ -74,7 +74,7 @@ it('shows every request to a coach who answers one after the other', async () =>
   })
   const { incoming } = cubit.lists
   await cubit.load()
-  // Like the page, which loads more while little is left below.
+  // Loads more, as the page does while little is left below.
   await incoming.loadMore()
   for (let next = incoming.state.items[0]; next; next = incoming.state.items[0]) {
     await cubit.answer(next, 'rejected')

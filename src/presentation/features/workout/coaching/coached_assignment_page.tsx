@@ -181,7 +181,7 @@ export function CoachedAssignmentPage({
         }
         bottom={
           isCancellable &&
-          // If the coach may run the sessions, the action is in the menu instead, where it is less in the way.
+          // If the coach may run the sessions, this button is in the menu instead, where it is less in the way.
           !assignment.canExecute && (
             <FormActionBar
               primaryLabel={translate.get('workout.details.action.cancel')}

@@ -45,7 +45,8 @@ export class CoachedAssignmentsCubit extends PagedCubit<WorkoutAssignment, Coach
           excludeSelfAssigned: true,
         }
         const page = await assignments.list(filter, cursor)
-        // The service also returns what is over, and what the coach was given by a coach of their own.
+        // The service also returns programs of the other group, and those that the coach was given by a coach of their
+        // own.
         const isShown = ({ athleteId, status }: WorkoutAssignment) =>
           athleteId !== accountId && isPast(status) === (question.group === 'past')
         return mapResult(page, ({ items, next }) => ({

@@ -41,9 +41,9 @@ interface MovementLibrary {
     | 'renameCategory'
     | 'setPrimaryAttachment'
   >
-  /** Settles when nothing is on its way to the movement any more. */
+  /** Pauses the movement's upload. Resolves when it has stopped. */
   readonly pauseUpload: (movementId: string) => Promise<void>
-  /** Discards what waits for movements that were deleted. */
+  /** Discards the uploads for movements that were deleted. */
   readonly reconcileUploads: () => Promise<void>
   /** Emits movements that uploads have changed; null if the new state of a movement is not known. */
   readonly changes?: Observable<WorkoutMovement | null>

@@ -62,7 +62,7 @@ export function ProgramsPage({
   const run = useCallback(
     async (act: ProgramAction, program: WorkoutProgram) => {
       setBusyId(program.id)
-      // Another question to the library, such as that for archived programs, also means that the coach has gone on.
+      // The coach has also gone on if the list shows other programs by now, such as archived ones.
       const { query } = library.state
       const failure = await act(work, program, () => hasStayed() && library.state.query === query)
       setBusyId(null)

@@ -11,10 +11,10 @@ import { useElementWidth } from '@/presentation/shared/layout/use_element_width'
 import { chartHeight, chartMargins, findNearest, layOutLine } from './line_layout'
 
 interface LineChartProps {
-  /** At least one, the earliest first. */
+  /** At least one point, the earliest first. */
   points: readonly MeasurementPoint[]
   writeValue: (value: number) => string
-  /** For the scale: without a unit. */
+  /** Writes a value for the scale, without its unit. */
   writeLevel: (value: number) => string
   writeDate: (date: Date) => string
 }

@@ -124,7 +124,7 @@ export function WorkspaceOnboardingPage({
             <span>
               <IconButton
                 aria-label={translate.get('label.workspace_orders')}
-                // The answer will open the orders, with the new one among them.
+                // The answer to a new order can open the same page by itself.
                 disabled={progress === 'ordering'}
                 onClick={() => navigator.push(() => buildOrders(null))}
               >

@@ -79,7 +79,7 @@ export class AvatarCubit extends Cubit<AvatarState> {
     if (this.busy.has(key)) return
     this.busy.add(key)
     const image = await this.images.call(photo)
-    // Until the photo can be loaded, another size of it has to do, unless the photo was taken down.
+    // Until the photo can be loaded, another stored size of it is shown instead, unless the photo was taken down.
     this.keep(key, image.ok ? image.value : await this.images.findStored(photo))
     if (!image.ok) return this.rest(key, image.failure)
     this.busy.delete(key)

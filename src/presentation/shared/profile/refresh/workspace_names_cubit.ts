@@ -27,7 +27,10 @@ export class WorkspaceNamesCubit extends Cubit<WorkspaceNamesState> {
     this.own(this.visible.pipe(afterPause(scrollingPause)).subscribe((userIds) => this.load(userIds)))
   }
 
-  /** Sets the users on screen. Null, for example while the screen is covered: all names are loaded again later. */
+  /**
+   * Sets the users on screen. Null, for example while the screen is covered, drops all names. They are loaded again
+   * later.
+   */
   show(userIds: ReadonlySet<string> | null): void {
     if (!userIds) this.emit(withoutNames)
     const visible = userIds ?? new Set()

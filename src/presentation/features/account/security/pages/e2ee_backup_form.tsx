@@ -61,8 +61,8 @@ export function E2EEBackupForm({ mobileNumber, cubit }: E2EEBackupFormProps) {
   const isEnabled = !isLoading && !isDone
   const passwordField = useFocusWhen(isEnabled)
   useCloseWhenDone(isDone, true)
-  // Otherwise a failed change goes unnoticed, and the user trusts a password that does not open the backup. The settings
-  // show whether a first backup was made.
+  // The user has to wait for the result of a change. If a failed one went unnoticed, they would trust a password that
+  // does not open the backup. They need not wait for a first backup, because the settings show whether it was made.
   useBackRefusal(isLoading && hadBackup)
   const look = hadBackup ? changing : creating
   const SubmitIcon = look.submitIcon

@@ -23,12 +23,12 @@ import { useChatSelection } from '../widgets/use_chat_selection'
 
 interface ChatListPageProps {
   createCubit: () => ChatCubit
-  /** Stands at the beginning of the bar. */
+  /** Shown at the beginning of the app bar. */
   leading: ReactNode
   /** Shown at the end of the app bar: the state of the connection, and warnings. */
   actions: ReactNode
   openChat: (peerId: string) => void
-  /** Finds somebody to write to. */
+  /** Opens the search for people to write to. */
   openSearch: () => void
 }
 

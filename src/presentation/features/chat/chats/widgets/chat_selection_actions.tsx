@@ -5,7 +5,7 @@ import { IconButton, Tooltip } from '@mui/material'
 import { useTranslate } from '@/core/texts/translate'
 
 interface ChatSelectionActionsProps {
-  /** Absent when nothing of the selection is unread. */
+  /** Absent if all selected chats are read. */
   onMarkAsRead?: () => void
   onClearHistory: () => void
   onDelete: () => void

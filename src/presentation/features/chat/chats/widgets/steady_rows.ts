@@ -7,13 +7,19 @@ export interface Standing {
   readonly rows: Rows
   /** When this order became visible; infinite until it is. */
   readonly seenAt: number
-  /** The latest earlier order that the user had time to aim at; null without one, or if the rows moved while hidden. */
+  /**
+   * The latest earlier order that the user had time to aim at; null if there is none, or if the rows moved while
+   * hidden.
+   */
   readonly aimedAt: Rows | null
   /** Until this time rows in sight are not reordered, unless a chat is deleted. */
   readonly restUntil: number
 }
 
-/** What the user does with the list. It is reordered only `atTop`, and `elsewhere`, when the list is out of sight. */
+/**
+ * What the user does with the list. It is reordered only while the user is `atTop`, or `elsewhere`, where the list is
+ * out of sight.
+ */
 export type Attention = 'elsewhere' | 'atTop' | 'furtherDown' | 'touching'
 
 /** Milliseconds that people need to aim at something that has appeared. */
@@ -29,7 +35,10 @@ export const firstStanding = (rows: Rows): Standing => ({
   restUntil: 0,
 })
 
-/** Returns the next standing; the same object if nothing changes. Rows move rarely, together, never under a finger. */
+/**
+ * Returns the next standing; the same object if nothing changes. Rows are moved rarely, all at once, and never under a
+ * finger.
+ */
 export function settle(standing: Standing, chats: Rows, attention: Attention, now: number): Standing {
   const rows = inPlace(standing.rows, chats)
   const next = wishedRows(rows, chats, attention)
