@@ -14,6 +14,7 @@ import {
   storeMessage,
 } from '@/infrastructure/database/test/sample_messages'
 import { ObsoleteWorkException } from '@/platform/promises/while_current'
+import { ConversationSyncDao } from '../history/conversation_sync_dao'
 import { ChatMutationRepositoryImpl } from './chat_mutation_repository_impl'
 
 const now = 1000
@@ -149,8 +150,12 @@ describe('a conversation that is cleared elsewhere', () => {
     const { database, mutations, stored } = await openChat()
     await mutations.applyConversationChanges(accountId, [clearing(3)])
     await storeMessage(database, receivedMessage(1))
+    const history = new ConversationSyncDao(database)
+    const known = { ...(await history.syncState(conversation)), gapBefore: messageId(5) }
+    await history.saveSyncState(conversation, known)
     await mutations.applyConversationChanges(accountId, [clearing(3)], { replay: true })
     expect(await stored()).toEqual([4, 5])
+    expect(await history.syncState(conversation)).toEqual(known)
     expect([await mutations.cursor(accountId), await mutations.cursor(accountId, peerId)]).toEqual([
       messageId(103),
       null,

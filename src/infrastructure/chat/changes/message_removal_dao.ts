@@ -80,7 +80,6 @@ export class MessageRemovalDao {
    * messages, if fewer are left.
    */
   async removeOldest({ accountId, peerId }: Conversation, boundary: string): Promise<boolean> {
-    await this.records.delete(accountId, historyRequestKey(peerId), coverageKey(peerId))
     const oldestFrom = (sender: string, receiver: string) => `SELECT * FROM (
       SELECT id,server_order_key FROM private_messages WHERE user_account_id=?1 AND sender_id=${sender}
         AND receiver_id=${receiver} AND message_id IS NOT NULL AND server_order_key<=?3
@@ -90,6 +89,7 @@ export class MessageRemovalDao {
       [accountId, peerId, MessagePosition.key(boundary)],
     )
     if (oldest.length < pieceSize) return false
+    await this.records.delete(accountId, historyRequestKey(peerId), coverageKey(peerId))
     const isOldest = 'id IN (SELECT value FROM json_each(?))'
     const ids = [JSON.stringify(oldest.map(({ id }) => id))]
     await this.prepare(isOldest, ids)
