@@ -7,10 +7,7 @@ import { AccountRecords, readRecord } from '@/infrastructure/account/account_rec
 import type { AppDatabase } from '@/infrastructure/database/app_database'
 import { LocalUnreadProjection } from '../delivery/local_unread_projection'
 import { OrdinaryDeliveryDao } from '../delivery/ordinary_delivery_dao'
-import { coverageKey } from '../history/conversation_sync_dao'
-
-/** The key of the record with the conversation's newest message that is not timed: its id as JSON, or null. */
-const ordinaryHeadKey = (peerId: string) => `chat.inboxHistoryHead.${peerId}`
+import { coverageKey, ordinaryHeadKey } from '../history/conversation_sync_dao'
 
 /** Reads and stores what `mergeChat` needs besides the chat and its newest message. */
 export class ConversationFactsDao {
