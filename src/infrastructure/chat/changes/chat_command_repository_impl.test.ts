@@ -57,6 +57,14 @@ it('an edit is shown at once, and undone if the server refuses it', async () => 
   expect(await mutations.queueEdit(message, { ...edit, requestId: 'u' }, now)).toBe('notEditable')
 })
 
+it('an accepted edit gives the message its next revision, even if the answer does not name it', async () => {
+  const { commands, database, mutations } = open()
+  const message = toPrivateMessage(await storeMessage(database, sentMessage(1)))
+  await mutations.queueEdit(message, edit, now)
+  await commands.settle(accountId, 'r')
+  expect(await database.first('SELECT revision FROM private_messages')).toEqual({ revision: 1 })
+})
+
 it('a message that is deleted for everyone disappears at once, and returns if the server refuses', async () => {
   const { commands, database, mutations } = open()
   const { id } = await storeMessage(database, receivedMessage(1))

@@ -60,12 +60,9 @@ export class ChatCommandRepositoryImpl extends ChatCommandRepository {
   private finish(accountId: string, command: StoredCommand): Promise<unknown> {
     const conversation = { accountId, peerId: command.peerUserId }
     if (command.action === 'delete') return this.commands.settleDeletion(conversation, command.messageId)
+    if (command.action === 'edit') return this.edits.confirm(conversation, command)
     // Drops earlier clearings that still wait for the user's decision, because the confirmed one covers more messages.
-    if (command.action !== 'edit') return this.clearings.dropUndecided(conversation)
-    // Bases later edits of the message on the confirmed one. The server does not always send the changed message, which
-    // would have the same effect.
-    const messageRevision = command.expectedRevision + 1
-    return this.edits.goOnFrom(conversation, { ...command, messageRevision })
+    return this.clearings.dropUndecided(conversation)
   }
 
   reject(accountId: string, requestId: string, code: string): Promise<void> {

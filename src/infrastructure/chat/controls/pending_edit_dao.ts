@@ -72,6 +72,20 @@ export class PendingEditDao {
     return 'queued'
   }
 
+  /**
+   * The server has accepted the edit. Its answer may leave out the new revision, and without that the user's next edit
+   * would be refused as a conflict.
+   */
+  async confirm(conversation: Conversation, accepted: StoredEdit): Promise<void> {
+    const { messageId, expectedRevision } = accepted
+    const messageRevision = expectedRevision + 1
+    await this.database.run(
+      'UPDATE private_messages SET revision=? WHERE user_account_id=? AND message_id=? AND revision=?',
+      [messageRevision, conversation.accountId, messageId, expectedRevision],
+    )
+    await this.goOnFrom(conversation, { ...accepted, messageRevision })
+  }
+
   /** Undoes a refused edit. The user can edit its text once more, unless a later edit is based on it. */
   async undo(conversation: Conversation, refused: StoredEdit, code: string, now: number): Promise<void> {
     const { accountId, peerId } = conversation
