@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises'
 import { BufferTarget, EncodedPacket, EncodedVideoPacketSource, Mp4OutputFormat, Output } from 'mediabunny'
 import { expect, it } from 'vitest'
-import { isPlayable } from './video_file'
+import { isPlayable, probeVideo } from './video_file'
 
 async function film(side: number): Promise<Uint8Array> {
   const output = new Output({ format: new Mp4OutputFormat(), target: new BufferTarget() })
@@ -42,4 +42,10 @@ it.each<[what: string, file: () => Promise<Uint8Array>, type: 'video' | 'voice',
 it('throws if a file cannot be read, instead of treating it as damaged', async () => {
   const read = () => Promise.reject(new DOMException('', 'NotReadableError'))
   await expect(isPlayable({ size: 100, read }, 'video')).rejects.toThrow(DOMException)
+})
+
+it('a film is not sent as it is when its receiver would refuse it', async () => {
+  const canStay = async (side: number) =>
+    (await probeVideo(new Blob([Buffer.from(await film(side))]))).isPlayable
+  expect([await canStay(64), await canStay(8192)]).toEqual([true, false])
 })

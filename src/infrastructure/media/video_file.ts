@@ -121,7 +121,11 @@ export async function probeVideo(video: Blob): Promise<VideoMetadata> {
       seconds,
       frameRate: Number.isFinite(bestGuessFrameRate) ? bestGuessFrameRate : 0,
       size: video.size,
-      isPlayable: (await input.getFormat()) === MP4 && (await track.getCodec()) === 'avc' && hasKnownSound,
+      isPlayable:
+        (await input.getFormat()) === MP4 &&
+        (await track.getCodec()) === 'avc' &&
+        (await countPixels(track)) <= mostFilmPixels &&
+        hasKnownSound,
       losesSound: sound !== null && !(await staysHere(sound)),
       soundBitrate: await bitrateOf(sound),
     }
