@@ -15,7 +15,7 @@ export function normalizeNumericInput(text: string): string {
 export function parseDecimal(text: string): number | null {
   const typed = normalizeNumericInput(text).trim().replace('،', ',')
   const plain = typed.replace(/[,/]/, '.')
-  const isNumber = /^[+-]?(\d+\.?\d*|\.\d+)$/.test(plain) && !/\d,\d{3}$/.test(typed)
+  const isNumber = /^[+-]?(\d+\.?\d*|\.\d+)$/.test(plain) && !/[1-9]\d*,\d{3}$/.test(typed)
   return isNumber ? Number(plain) : null
 }
 
