@@ -34,6 +34,8 @@ journeyAtHome(
     await phone.write('mina', 'label.search.enter_user_name')
     await phone.page.getByRole('button', { name: friend.name }).tap()
     await phone.page.getByRole('button', { name: phone.words('label.show_messaging_page') }).tap()
+    // Her answer would close the notice about the request.
+    residents.moment = 1_000_000
     await phone.write('سلام مینا!', 'label.message')
     await phone.tap('label.send')
     await expect.poll(() => residents.read.at(-1)?.text).toBe('سلام مینا!')
