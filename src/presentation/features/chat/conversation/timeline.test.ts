@@ -140,6 +140,10 @@ it('shows no messages before a gap, even if they were read before it was known o
   chat.store(text(7, 'seven'))
   await chat.openAll()
   expect(chat.texts()).toEqual(['eight'])
+  const [oldest] = chat.messages
+  if (oldest) void chat.timeline.addPage(chat.timeline.beginReading(), [text(7, 'seven')], oldest)
+  await chat.openAll()
+  expect(chat.texts()).toEqual(['eight', 'seven'])
 })
 
 it('adds the messages that follow an own one, once the server has moved that one further back', async () => {
