@@ -471,8 +471,9 @@ it('after a key reset on another phone, the receiver can read everything that is
   const path = '/security/api/v1/UserIdentity/PublicKey/*'
   const last = await beginAnew()
   phones.services.faults.order({ method: 'GET', path, answer: { status: 503 }, times: 1_000 })
-  chat.send('patient')
+  last.chat.send('I have a new phone')
   await expect.poll(() => phones.services.received.find('GET', path).at(-1)?.status).toBe(503)
+  chat.send('patient')
   for (let seconds = 0; seconds < 60; seconds++) {
     await vi.advanceTimersByTimeAsync(1_000)
     await new Promise((resolve) => setImmediate(resolve))
