@@ -1,4 +1,4 @@
-import { defer, filter, firstValueFrom, ignoreElements, map, merge, timeout } from 'rxjs'
+import { catchError, defer, EMPTY, filter, firstValueFrom, ignoreElements, map, merge, timeout } from 'rxjs'
 import type { ChatCooldownService } from '@/application/chat/sending/chat_cooldown_service'
 import { AccountContext } from '@/core/context/account_context'
 import type { JsonRecord } from '@/core/json/json_reader'
@@ -13,8 +13,6 @@ export interface ChatQuestion {
   readonly repeated: readonly string[]
   /** How long the answer may take, in milliseconds. */
   readonly patience: number
-  /** How often a busy service is asked at most. Three times, if undefined. */
-  readonly tries?: number
 }
 
 const mostTries = 3
@@ -27,24 +25,32 @@ export class ChatQuestions {
   ) {}
 
   /**
-   * Sends a question and returns its answer. If the service is busy, asks again after the pause that it demands; the
-   * account's other questions wait as well. Throws the errors of `SendTransport.send`, a `TimeoutError` if no answer
-   * comes, and an `ObsoleteWorkException` if the connection ends, because synchronisation begins anew on the next one.
+   * Sends a question and returns its answer. If the service is busy, asks again (see `afterPauses`). Throws as
+   * `SendTransport.send`, a `TimeoutError` if no answer comes, and an `ObsoleteWorkException` if the connection ends,
+   * because synchronisation begins anew on the next one.
    */
-  async ask(question: ChatQuestion): Promise<JsonRecord> {
+  ask(question: ChatQuestion): Promise<JsonRecord> {
+    return this.afterPauses(() => this.askOnce(question))
+  }
+
+  /**
+   * Calls `attempt`, which asks something, as soon as the account may ask. If the service is busy, calls it again after
+   * the pause that the service demands; the account's other questions wait as well.
+   */
+  async afterPauses<T>(attempt: () => Promise<T>): Promise<T> {
     for (let tries = 1; ; tries++) {
       try {
-        const ask = () => this.askOnce(question)
-        return await this.cooldowns.keep(AccountContext.currentId, 'sync', ask)
+        return await this.cooldowns.keep(AccountContext.currentId, 'sync', attempt)
       } catch (error) {
         if (this.sessions.getOrCreateSession().state !== 'connected') throw new ObsoleteWorkException()
         const isBusy = error instanceof SocketPushException && error.retryableRejection
-        if (!isBusy || tries === (question.tries ?? mostTries)) throw error
+        if (!isBusy || tries === mostTries) throw error
       }
     }
   }
 
-  private askOnce({ event, payload, repeated, patience }: ChatQuestion): Promise<JsonRecord> {
+  /** As `ask`, but without regard to pauses. */
+  askOnce({ event, payload, repeated, patience }: ChatQuestion): Promise<JsonRecord> {
     const accountId = AccountContext.currentId
     const session = this.sessions.getOrCreateSession()
     const isAnswer = (answer: JsonRecord) =>
@@ -59,9 +65,14 @@ export class ChatQuestions {
         throw new ObsoleteWorkException()
       }),
     )
-    const sending = defer(() => session.send({ topic: `user:${accountId}`, event, payload }))
-    return firstValueFrom(
-      merge(answer, end, sending.pipe(ignoreElements())).pipe(timeout({ first: patience })),
+    const sending = defer(() => session.send({ topic: `user:${accountId}`, event, payload })).pipe(
+      ignoreElements(),
+      catchError((error) => {
+        // On a slow line, the receipt can wait behind large frames for longer than a push allows. The answer still comes.
+        if (error instanceof SocketPushException && error.reason === 'timeout') return EMPTY
+        throw error
+      }),
     )
+    return firstValueFrom(merge(answer, end, sending).pipe(timeout({ first: patience })))
   }
 }

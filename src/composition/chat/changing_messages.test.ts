@@ -1,5 +1,6 @@
 import { firstValueFrom } from 'rxjs'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { ConversationHistorySync } from '@/application/chat/catching_up/conversation_history_sync'
 import { DeleteChatUseCase } from '@/application/chat/chats/delete_chat_use_case'
 import { DecryptMessageListUseCase } from '@/application/chat/encryption/decrypt_message_list_use_case'
 import {
@@ -17,6 +18,7 @@ import { plainPayload } from '@/domain/chat/messages/payload_message'
 import { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
 import { refusedTextKeyPrefix, takenBackKeyPrefix } from '@/domain/settings/user_setting_keys'
 import { UserSettingRepository } from '@/domain/settings/user_setting_repository'
+import { wait } from '@/platform/promises/wait'
 import type { FaultOrder } from '../../../local_services/frame/faults'
 import { athlete, coach, friend } from '../../../local_services/people/first_people'
 
@@ -351,6 +353,31 @@ describe('clearing a conversation', () => {
       expect([await asked(), await here()]).toEqual([null, []])
     },
   )
+
+  it.each<[what: string, isClearingBusy: boolean]>([
+    ['the clearing', true],
+    ['another question', false],
+  ])('takes no messages along that come after a busy service has refused %s for now', async (_, isClearingBusy) => {
+    const { faults, received, residents } = phones.services
+    const old = residents.say(coach.id, 'old')
+    await expect.poll(here).toEqual([old])
+    const path = isClearingBusy ? 'chat.mutate' : 'sync.history.messages.request'
+    const answer = { status: 409, body: { reason: 'busy', retryAfterMs: 8_000 } }
+    faults.order({ method: 'PUSH', path, answer })
+    faults.order({ method: 'EVENT', path: 'inbox.reconcile.response', delay: 200 })
+    await clear()
+    const asked = () => received.find('PUSH', '*').map((push) => push.path)
+    // The phone asks for the newest message before it sends the clearing.
+    await expect.poll(() => asked().at(-1)).toBe('inbox.reconcile.request')
+    if (!isClearingBusy) phone.get(ConversationHistorySync).watch({ ...conversation, peerId: athlete.id })
+    await expect.poll(() => asked().at(-1)).toBe(path)
+    await wait(500)
+    const since = residents.say(coach.id, 'new')
+    await vi.advanceTimersByTimeAsync(20_000)
+    const isSettled = async () => !(await phone.get(ChatCommandRepository).hasUnresolvedControl(conversation))
+    await expect.poll(isSettled).toBe(true)
+    await expect.poll(here).toEqual([since])
+  })
 
   it('does not ask about messages that another phone has received, even if only the chat list has shown them here', async () => {
     const old = phones.services.residents.say(coach.id, 'old')

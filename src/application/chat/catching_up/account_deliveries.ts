@@ -210,7 +210,7 @@ export class AccountDeliveries {
       payload: { requestId: crypto.randomUUID(), peerUserId, operation, ...details },
       repeated: ['requestId', 'peerUserId', 'operation'],
       // A page holds up to 100 messages, and arrives as one frame.
-      patience: 30_000,
+      patience: 40_000,
     })
     return read(answer)
   }

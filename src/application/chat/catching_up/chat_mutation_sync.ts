@@ -125,15 +125,17 @@ class AccountChanges {
     const { requestId, peerUserId: peerId } = command
     const isClearing = 'scope' in command
     try {
-      if (isClearing && (await this.isOvertaken(command, since))) return true
-      const result = await questions.ask({
-        event: 'chat.mutate',
-        payload: { ...command },
-        repeated: ['requestId'],
-        patience: isClearing ? 45_000 : 10_000,
-        // Not retried here: new messages may arrive during the pause, so `isOvertaken` has to look again.
-        ...(isClearing && { tries: 1 }),
+      const result = await questions.afterPauses(async () => {
+        // Checked before each attempt, because messages can come while a busy service demands a pause.
+        if (isClearing && (await this.isOvertaken(command, since))) return null
+        return questions.askOnce({
+          event: 'chat.mutate',
+          payload: { ...command },
+          repeated: ['requestId'],
+          patience: isClearing ? 45_000 : 10_000,
+        })
       })
+      if (!result) return true
       const told = orNull(readToldChanges('chat.mutation.result', peerId))(result)
       if (told) await turns.take(() => changes.call(told))
       await commands.settle(this.account.id, requestId)
