@@ -9,6 +9,7 @@ import { IdentityRecoveryRequiredDomainEvent } from '@/domain/keys/identity_reco
 import { refusedTextKeyPrefix } from '@/domain/settings/user_setting_keys'
 import { UserSettingRepository } from '@/domain/settings/user_setting_repository'
 import { PrivateFiles } from '@/platform/files/private_files'
+import { wait } from '@/platform/promises/wait'
 import { SecureStorage } from '@/platform/secure_storage/secure_storage'
 import type { PrivateMessageCubit } from '@/presentation/features/chat/private_message_cubit'
 import { athlete, coach, friend } from '../../../local_services/people/first_people'
@@ -267,6 +268,25 @@ it('loses no text of an edit: the next edit builds on it, and an edit that the s
   chat.saveEdit('six')
   await expect.poll(() => phones.services.residents.sees(coach.id).map(({ text }) => text)).toEqual(['six'])
   expect(await refused()).toEqual([])
+})
+
+it('keeps and delivers a text that is sent while its chat is being cleared', async () => {
+  const phone = await phones.take(coach)
+  const { chat } = await open(phone, coach, friend)
+  chat.send('old')
+  await expect.poll(() => find(chat, 'old').status).toBe('seen')
+  const { database } = phone.device
+  const perform = database.perform.bind(database)
+  // A long history takes this long on a phone.
+  vi.spyOn(database, 'perform').mockImplementation(async (work, input) => {
+    if (work.name === 'clearConversation') await wait(300)
+    return perform(work, input)
+  })
+  const clearing = chat.clearHistory(true)
+  chat.send('new')
+  await clearing
+  await expect.poll(() => texts(chat)).toEqual(['new'])
+  await expect.poll(() => phones.services.residents.sees(coach.id)).toMatchObject([{ text: 'new' }])
 })
 
 it.each<[how: string, take: (chat: PrivateMessageCubit) => unknown]>([

@@ -44,13 +44,13 @@ export class DeleteChatUseCase extends AccountUseCase<void, Params> {
     }
     const isForThisDevice = !forEveryone && !removeConversation
     try {
-      const boundary = await this.chats.latestKnownMessageId(conversation)
-      const words = this.words.of(conversation)
-      const wordsIds = await words.idsToClear({ isDeleted: removeConversation })
-      await this.recordings.clearWith(conversation, () =>
-        this.chats.clearChat(conversation, boundary, isForThisDevice ? undefined : command, wordsIds),
-      )
-      words.remove(wordsIds)
+      await this.recordings.clearWith(conversation, async () => {
+        const boundary = await this.chats.latestKnownMessageId(conversation)
+        const words = this.words.of(conversation)
+        const wordsIds = await words.idsToClear({ isDeleted: removeConversation })
+        await this.chats.clearChat(conversation, boundary, isForThisDevice ? undefined : command, wordsIds)
+        words.remove(wordsIds)
+      })
       if (!isForThisDevice) this.sync.flush(accountId)
       return success()
     } catch {

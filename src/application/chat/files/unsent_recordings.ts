@@ -52,6 +52,11 @@ export class UnsentRecordings {
     return clearing
   }
 
+  /** Resolves when no clearing of the conversation is running: it would also delete a message that is stored meanwhile. */
+  async clearingEnded(conversation: Conversation): Promise<void> {
+    await this.clearings.get(chatOf(conversation))
+  }
+
   /** Returns a check that is true until the conversation is cleared again. It waits for a running clearing to end. */
   untilCleared(conversation: Conversation): () => Promise<boolean> {
     const key = chatOf(conversation)

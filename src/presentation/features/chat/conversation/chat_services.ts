@@ -60,7 +60,7 @@ export interface ChatServices {
 
   readonly privateFiles: Pick<PrivateFiles, 'write' | 'writeAt' | 'delete'>
   readonly sendMedia: Pick<SendMediaMessageUseCase, 'call'>
-  readonly recordings: Pick<UnsentRecordings, 'note' | 'forget' | 'untilCleared'>
+  readonly recordings: Pick<UnsentRecordings, 'note' | 'forget' | 'untilCleared' | 'clearingEnded'>
   /** A function, so that the recorder is created only when it is first needed. */
   readonly recorder: () => VoiceRecorder
 }

@@ -42,9 +42,8 @@ export class TextSending {
     wordsIds: readonly string[],
   ): Promise<Result<PrivateMessage>> {
     const { accountId, peerId } = this.chat.conversation
+    await this.services.recordings.clearingEnded(this.chat.conversation)
     const timer = await this.settings.timer()
-    // Waits for a clearing that is still running, because it would delete the new message, too.
-    await this.services.recordings.untilCleared(this.chat.conversation)()
     if (!timer.ok) return timer
     return this.services.sendText.call(accountId, {
       receiverId: peerId,
