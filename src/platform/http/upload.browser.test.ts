@@ -47,3 +47,10 @@ it('fails with the right error: refused, cancelled or without an answer', async 
   expect(await put(hanging, cancel.signal)).toMatchObject({ kind: 'cancelled' })
   expect(await put(hanging, undefined, new HttpEngine(1500))).toMatchObject({ kind: 'receive_timeout' })
 })
+
+it('waits for the answer while a slow line may still move what the system has buffered', async () => {
+  const hurried = new HttpEngine(1000)
+  const url = `${server}/?answer={"parts":[[2500,"1"]]}`
+  const body = new Uint8Array(64 * 1024)
+  expect((await hurried.send({ method: 'PUT', url, body })).data).toBe(1)
+})

@@ -8,12 +8,12 @@ import {
 } from './http_message'
 
 /**
- * In bytes. The browser reports bytes as sent once the system has buffered them, and reports nothing more until the
- * network has transmitted them. So a request may be silent for as long as a slow network takes for this many bytes.
+ * In bytes. The browser reports bytes as sent once the system has buffered them. While the line moves these, and until
+ * the answer comes, nothing more is reported.
  */
-const buffered = 256 * 1024
+const mostBuffered = 768 * 1024
 /** In bytes per millisecond. */
-const slowLine = 8
+const slowestLine = 16
 
 /** Sends bytes through `XMLHttpRequest`, because `fetch` does not tell how much of them it has sent. */
 export function upload(
@@ -26,7 +26,7 @@ export function upload(
     const onSendProgress = request.onSendProgress && AsyncVariable.wrap(request.onSendProgress)
     let timer: ReturnType<typeof setTimeout> | undefined
     const size = body instanceof Blob ? body.size : body.length
-    const quietTime = patience + Math.min(size, buffered) / slowLine
+    const longestSilence = patience + Math.min(size, mostBuffered) / slowestLine
 
     const cancel = () => fail('cancelled')
     const settle = () => {
@@ -41,7 +41,7 @@ export function upload(
     /** Restarts the timeout after progress. Without any further progress, the request fails with this `kind`. */
     const moved = (kind: HttpErrorKind) => {
       clearTimeout(timer)
-      timer = setTimeout(() => fail(kind), kind === 'connection_timeout' ? patience : quietTime)
+      timer = setTimeout(() => fail(kind), kind === 'connection_timeout' ? patience : longestSilence)
     }
 
     exchange.upload.addEventListener('progress', ({ loaded, total }) => {
