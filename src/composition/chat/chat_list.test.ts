@@ -120,6 +120,31 @@ it('loads more chats while the user scrolls, the stored ones first and then thos
   expect(list.state.hasMore).toBe(false)
 })
 
+it('reads on from the server in a list that is opened after the inbox has come', async () => {
+  const count = async ({ device }: ConnectedPhone, table: string) =>
+    (await device.database.all(`SELECT 1 FROM ${table}`)).length
+  const before = await phones.take()
+  phones.services.residents.fillInbox(coach.id, { people: 101, messages: 101 })
+  // Otherwise the new phone would fetch the whole list for the messages that still wait.
+  const received = async () => [
+    await count(before, 'private_messages'),
+    await count(before, 'ordinary_delivery_ack'),
+  ]
+  await expect.poll(received, { timeout: 30_000 }).toEqual([101, 0])
+  const phone = await phones.take()
+  await expect.poll(() => count(phone, 'chats')).toBe(100)
+  const list = open(phone)
+  await expect
+    .poll(
+      () => {
+        if (list.state.hasMore) void list.loadMore()
+        return list.state.chats.length
+      },
+      { timeout: 30_000 },
+    )
+    .toBe(101)
+})
+
 it('skips chats that came in the meantime when it loads more, so that one call reaches the end', async () => {
   const phone = await phones.take()
   const { residents } = phones.services

@@ -46,6 +46,20 @@ it('pages return all chats in their order, even if many of them differ only by t
   expect(await chats.getPageForUser(peerId)).toEqual([])
 })
 
+it('leaves no chat out if the last one of a page is delivered before the next page is read', async () => {
+  const database = openMemoryAppDatabase()
+  const chats = new ChatDao(database)
+  for (let n = 0; n < 32; n++) {
+    const chat = { ...emptyChat(accountId, peer(n)), hasPendingDelivery: n < 30 }
+    // Those that wait come first, however old they are.
+    await database.insert('chats', toChatRow({ ...chat, lastMessageTime: sentAt(n < 30 ? 1 : 2) }))
+  }
+  const last = (await chats.getPageForUser(accountId)).at(-1)
+  await database.run('UPDATE chats SET has_pending_delivery=0 WHERE peer_id=?', [String(last?.peerId)])
+  const next = await chats.getPageForUser(accountId, last)
+  expect(next.map(({ peerId }) => peerId)).toEqual([peer(30), peer(31), peer(29)])
+})
+
 it('no page reads or sorts more chats than it shows', async () => {
   const connection = new PlanningConnection(appSchema)
   const database = new AppDatabase(new Transactions(connection))

@@ -47,7 +47,8 @@ const secondTryAfter = 1_000
 export class ChatCubit extends Cubit<ChatState, ChatEffect> {
   private lastRead: ListedChat | undefined
   private isAllRead = false
-  private serverHasMore = false
+  /** Null until that is known. */
+  private serverHasMore: boolean | null = null
   /** Whether the server's list is known here. Only then does an empty list mean that there are no conversations. */
   private isServerListKnown = false
   /** Resolves when the list shows the changes committed so far. Those that could not be read follow later. */
@@ -101,8 +102,8 @@ export class ChatCubit extends Cubit<ChatState, ChatEffect> {
     await this.readNext()
     const isWhole = valueOr(await synced, null)?.value === 'true'
     this.isServerListKnown ||= isWhole
-    // The events that tell of further chats on the server may have come before this cubit existed.
-    this.serverHasMore ||= !isWhole
+    // The event that tells of further chats on the server may have come before this cubit existed.
+    this.serverHasMore ??= !isWhole
     this.show([])
     this.awaitServer()
   }
@@ -199,7 +200,7 @@ export class ChatCubit extends Cubit<ChatState, ChatEffect> {
     this.patch({
       status: chats.length > 0 ? 'success' : this.state.status,
       chats,
-      hasMore: !this.isAllRead || this.serverHasMore,
+      hasMore: !this.isAllRead || this.serverHasMore === true,
     })
     const strangers = chats.map(({ peerId }) => peerId).filter((peerId) => !before.has(peerId))
     if (strangers.length > 0) void this.fetchProfiles(strangers)
