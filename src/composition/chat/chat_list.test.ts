@@ -1,13 +1,16 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { SendPrivateMessageUseCase } from '@/application/chat/messages/send_private_message_use_case'
 import { RecoverOrResetIdentityUseCase } from '@/application/keys/recover_or_reset_identity_use_case'
+import { ChatPresenceService } from '@/application/presence/chat_presence_service'
 import { type ConnectedPhone, connectedPhones } from '@/composition/test/connected_phones'
 import { ChatRepository } from '@/domain/chat/chats/chat_repository'
+import { plainPayload } from '@/domain/chat/messages/payload_message'
 import type { IdentityRecoveryAction } from '@/domain/keys/identity_recovery_action'
 import { argon2idJob } from '@/infrastructure/keys/crypto/argon2id_job'
 import { openEnvelopesJob } from '@/infrastructure/keys/crypto/open_envelopes_job'
 import { inlineWorker } from '@/platform/workers/inline_worker'
 import type { ChatCubit } from '@/presentation/features/chat/chats/chat_cubit'
-import { coach, friend } from '../../../local_services/people/first_people'
+import { athlete, coach, friend } from '../../../local_services/people/first_people'
 import { createChatCubit } from './chat_holders'
 
 const phones = connectedPhones()
@@ -181,6 +184,27 @@ it('does not bring back a deleted conversation with a page that was read before 
   answers[0]?.()
   await expect.poll(() => late.state.status).toBe('success')
   expect(late.state.chats).toEqual([])
+})
+
+it('says why a text was refused, but not above another chat', async () => {
+  const phone = await phones.take()
+  const said: unknown[] = []
+  open(phone).effects.subscribe((effect) => said.push(effect))
+  const answer = { status: 409, body: { reason: 'subscription_required' } }
+  const sendRefused = async (text: string) => {
+    phones.services.faults.order({ method: 'PUSH', path: 'send.message', answer })
+    const payload = { ...plainPayload(text), encryptionType: 'e2ee' } as const
+    const message = { receiverId: friend.id, payload, type: 'text' } as const
+    await phone.get(SendPrivateMessageUseCase).call(coach.id, message)
+    await expect.poll(() => phone.device.database.all('SELECT 1 FROM private_messages')).toEqual([])
+  }
+  await sendRefused('hello')
+  const refusal = { messageKey: 'chat.error.subscription_required' }
+  await expect.poll(() => said).toEqual([refusal])
+  phone.get(ChatPresenceService).enterChat(athlete.id)
+  await sendRefused('hello?')
+  await vi.advanceTimersByTimeAsync(1_000)
+  expect(said).toEqual([refusal])
 })
 
 it('decrypts the last message as soon as the key for it can be fetched', async () => {

@@ -107,6 +107,21 @@ describe('a picture', () => {
     expect([...shown]).toEqual(['picked', 'sealed: true'])
   })
 
+  it('keeps the timer with which it was sent, even if that is changed while the file is copied', async () => {
+    const phone = await phones.take(coach)
+    const { chat } = await open(phone, friend)
+    await chat.setTtl(30)
+    const { files } = phone
+    const write = files.write.bind(files)
+    vi.spyOn(files, 'write').mockImplementationOnce(async (...file) => {
+      await new Promise((resolve) => setTimeout(resolve))
+      await chat.setTtl(null)
+      return write(...file)
+    })
+    sendPicture(chat)
+    await expect.poll(() => newest(chat)?.message).toMatchObject({ ttlSeconds: 30 })
+  })
+
   it('is not sent if the user cancels it during the upload', async () => {
     const phone = await phones.take(coach)
     const { chat, said } = await open(phone, friend)

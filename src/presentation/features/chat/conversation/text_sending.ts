@@ -42,10 +42,12 @@ export class TextSending {
     wordsIds: readonly string[],
   ): Promise<Result<PrivateMessage>> {
     const { accountId, peerId } = this.chat.conversation
-    await this.services.recordings.clearingEnded(this.chat.conversation)
+    const { recordings, sendText } = this.services
+    const clearing = recordings.clearingEnded(this.chat.conversation)
     const timer = await this.settings.timer()
+    await clearing
     if (!timer.ok) return timer
-    return this.services.sendText.call(accountId, {
+    return sendText.call(accountId, {
       receiverId: peerId,
       payload: { ...plainPayload(text, timer.value), encryptionType: 'e2ee' },
       type: 'text',
