@@ -104,7 +104,11 @@ export const profiles: Service = {
           accounts.get(userId).deletedAt === null,
       )?.[0]
 
-    http.get('/public/profiles/username/:userName', (c) => c.text(ownerOf(c.req.param('userName')) ?? ''))
+    http.get('/public/profiles/username/:userName', (c) => {
+      const owner = ownerOf(c.req.param('userName'))
+      if (owner === undefined) throw new Refusal('error.user_not_found', 404)
+      return c.text(owner)
+    })
 
     http.get('/public/profiles/:userId', (c) => {
       const profile = publicProfile(c.req.param('userId'))

@@ -160,6 +160,7 @@ describe('the profiles of users', () => {
     const id = await signIn(athlete.mobile)
     const isAvailable = new ProfileUserNameIsAvailableUseCase(profiles)
     expect(await answerOf(profiles.getUserIdByUserName('Niloofar'))).toBe(coach.id)
+    expect(await answerOf(profiles.getUserIdByUserName('nobody'))).toBeNull()
     expect(await answerOf(isAvailable.call(id, ' NILOOFAR '))).toBe(false)
     expect(await answerOf(isAvailable.call(id, 'somebody'))).toBe(true)
     expect(await answerOf(isAvailable.call(id, '  '))).toBe('errors.name_required')

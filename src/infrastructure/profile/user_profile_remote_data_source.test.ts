@@ -69,6 +69,14 @@ it.each<ClientCase>([
     result: null,
   },
   {
+    call: () => profiles.getUserIdByUserNameRemote('nobody'),
+    request: 'GET /chat/api/public/profiles/username/nobody',
+    anonymous: true,
+    status: 404,
+    answer: { code: 'error.user_not_found' },
+    result: null,
+  },
+  {
     call: () => profiles.userNameIsAvailable('sara'),
     request: 'GET /chat/api/profile/username/available?user_name=sara',
     answer: { available: 'yes' },
