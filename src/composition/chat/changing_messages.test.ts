@@ -357,7 +357,7 @@ describe('clearing a conversation', () => {
   it.each<[what: string, isClearingBusy: boolean]>([
     ['the clearing', true],
     ['another question', false],
-  ])('takes no messages along that come after a busy service has refused %s for now', async (_, isClearingBusy) => {
+  ])('takes no messages along that come while a busy service holds up %s', async (_, isClearingBusy) => {
     const { faults, received, residents } = phones.services
     const old = residents.say(coach.id, 'old')
     await expect.poll(here).toEqual([old])

@@ -23,7 +23,7 @@ class SlowWebSocket extends NodeWebSocket {
 it.each([
   ['timed messages', { people: 1, messages: 100, ttlSeconds: 3600 }],
   ['the messages of five people', { people: 5, messages: 500 }],
-])('fetches %s over a line of 10 kB a second, without asking for them again and again', async (_, waiting) => {
+])('fetches %s once over a line of 10 kB a second', async (_, waiting) => {
   const { device } = await phones.take()
   device.connectivity.setOnline(false)
   phones.services.residents.fillInbox(coach.id, waiting)

@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { mediaPhones } from '@/composition/test/media_phone'
 import { recordedVoice } from '@/composition/test/recorded_voice'
 import { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
@@ -6,7 +6,8 @@ import type { ProfileMediaCubit } from '@/presentation/features/profile/media/pr
 import { athlete, coach, friend } from '../../../local_services/people/first_people'
 import { createProfileMediaCubit } from './profile_holders'
 
-const { take, order, received } = mediaPhones()
+const phones = mediaPhones()
+const { take, order, received } = phones
 
 const tune = recordedVoice(4)
 const statuses = ({ files }: ProfileMediaCubit) => [...files.state.values()].map((file) => file?.status)
@@ -98,4 +99,29 @@ it('a timed message disappears from the profile when its time is over, which sta
       [0, 0],
       [0, 0],
     ])
+})
+
+it('a message whose key cannot be fetched yet is not damaged, and opens later', async () => {
+  const [mine, hers] = [await take(coach), await take(athlete)]
+  await mine.transfer(await mine.store(tune))
+  const keyPath = `/security/api/v1/UserIdentity/PublicKey/${coach.id}`
+  phones.services.faults.order({ method: 'GET', path: keyPath, answer: { status: 503 }, times: 1_000 })
+  await hers.receive(coach, 'voice')
+  vi.useFakeTimers({ shouldAdvanceTime: true, toFake: ['setTimeout', 'clearTimeout'] })
+  const page = createProfileMediaCubit(hers.services.get, coach.id)
+  await page.load('voice')
+  expect([page.state.tabs.voice.messages.length, statuses(page)]).toEqual([1, []])
+  phones.services.faults.clear()
+  await vi.advanceTimersByTimeAsync(5_000)
+  await expect.poll(() => statuses(page)).toEqual(['waiting'])
+
+  // No key opens this one, so the service is not asked again and again.
+  await hers.device.database.run("UPDATE private_messages SET value=json_set(value,'$.content','AAAA')")
+  const damaged = createProfileMediaCubit(hers.services.get, coach.id)
+  await damaged.load('voice')
+  expect([...damaged.files.state.values()]).toEqual([null])
+  const asked = received('GET', keyPath).length
+  await vi.advanceTimersByTimeAsync(600_000)
+  vi.useRealTimers()
+  expect(received('GET', keyPath)).toHaveLength(asked)
 })

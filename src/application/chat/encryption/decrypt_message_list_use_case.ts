@@ -14,6 +14,8 @@ export interface DecryptedMessageResult {
   readonly message: PrivateMessage
   /** The status of the quoted text; `success` when there is none. */
   readonly quoteStatus: DecryptionStatus
+  /** Whether the message may open later, because the service has not been asked for its keys, or could not be. */
+  readonly lacksKey?: boolean
 }
 
 /** Encrypted texts that the same secret should decrypt. */
@@ -39,15 +41,24 @@ export class DecryptMessageListUseCase {
     options?: { localOnly?: boolean },
   ): Promise<DecryptedMessageResult[]> {
     const opened = new Map<PayloadMessage, OpenedEnvelope>()
-    await Promise.all(groupByKeys(messages).map((group) => this.open(group, opened, options)))
-    return messages.map((message) => withOpenedTexts(message, opened))
+    const lackingKeys = new Set<PayloadMessage>()
+    const open = async (group: Group) => {
+      if (await this.open(group, opened, options)) return
+      for (const envelope of group.envelopes) lackingKeys.add(envelope)
+    }
+    await Promise.all(groupByKeys(messages).map(open))
+    return messages.map((message) => ({
+      ...withOpenedTexts(message, opened),
+      lacksKey: lackingKeys.has(message.payload),
+    }))
   }
 
-  private async open(
+  /** Returns false if the keys of the group are not all known yet. */
+  private open(
     { accountId, keys, envelopes }: Group,
     opened: Map<PayloadMessage, OpenedEnvelope>,
     options?: { localOnly?: boolean },
-  ): Promise<void> {
+  ): Promise<boolean> {
     const attempt = async (secret: string) => {
       const results = await this.opener.open(envelopes, secret)
       for (const [index, envelope] of envelopes.entries()) {
@@ -57,7 +68,7 @@ export class DecryptMessageListUseCase {
       // All these envelopes name the same keys: if the secret opens one, those that it does not open are damaged.
       return results.some(({ status }) => status === 'success')
     }
-    await this.secrets.readWithCandidates(accountId, keys, attempt, options)
+    return this.secrets.readWithCandidates(accountId, keys, attempt, options)
   }
 }
 

@@ -1,7 +1,8 @@
 import type { DomainEventStream } from '@/application/events/domain_event_stream'
-import { CryptoKeyMismatchFailure, ValidationFailure } from '@/core/errors/failure'
+import { CryptoKeyMismatchFailure, type Failure, ValidationFailure } from '@/core/errors/failure'
+import type { Result } from '@/core/errors/result'
 import { PeerKeyUpdatedDomainEvent } from '@/domain/keys/peer_key_updated_domain_event'
-import type { GetSharedSecretParams, GetSharedSecretUseCase } from './get_shared_secret_use_case'
+import type { GetSharedSecretUseCase, SharedSecret } from './get_shared_secret_use_case'
 import { type MessageKeys, newestKeys } from './message_keys'
 
 /**
@@ -10,7 +11,7 @@ import { type MessageKeys, newestKeys } from './message_keys'
  */
 export class ReadMessageSecretResolver {
   /** By account and peer: the secret for the peer's newest key from the service, fetched once until the key changes. */
-  private readonly refreshed = new Map<string, Map<string, Promise<string | null>>>()
+  private readonly refreshed = new Map<string, Map<string, Promise<Result<SharedSecret>>>>()
 
   constructor(
     private readonly secrets: Pick<GetSharedSecretUseCase, 'call'>,
@@ -21,7 +22,10 @@ export class ReadMessageSecretResolver {
       .subscribe(({ forUserId, peerUserId }) => this.refreshed.get(forUserId)?.delete(peerUserId))
   }
 
-  /** Calls `attempt` with one secret after another until it returns true. Returns false if none was the right one. */
+  /**
+   * Calls `attempt` with one secret after another until it returns true. Returns false if the right secret may still be
+   * found later: the service could not be asked for a key, or was not to be.
+   */
   async readWithCandidates(
     accountId: string,
     keys: MessageKeys,
@@ -29,42 +33,49 @@ export class ReadMessageSecretResolver {
     { localOnly = false } = {},
   ): Promise<boolean> {
     const tried = new Set<string>()
-    const newest = newestKeys(keys.peerUserId)
-    const isNamed = keys.myKeyVersion !== null || keys.peerKeyVersion !== null
-    for (const candidate of isNamed ? [keys, newest] : [newest]) {
-      const secret = await this.find(accountId, { ...candidate, localOnly })
-      if (secret === null || tried.has(secret)) continue
-      tried.add(secret)
-      if (await attempt(secret)) return true
+    let isSettled = !localOnly
+    for await (const found of this.candidates(accountId, keys, localOnly)) {
+      if (!found.ok) {
+        isSettled &&= isAnswer(found.failure)
+      } else if (!tried.has(found.value.secret)) {
+        tried.add(found.value.secret)
+        if (await attempt(found.value.secret)) return true
+      }
     }
-    if (localOnly) return false
-    const fetched = await this.fetch(accountId, newest)
-    return fetched !== null && !tried.has(fetched) && attempt(fetched)
+    return isSettled
   }
 
   clearAccount(accountId: string): void {
     this.refreshed.delete(accountId)
   }
 
-  private async find(accountId: string, params: GetSharedSecretParams): Promise<string | null> {
-    const found = await this.secrets.call(accountId, params)
-    return found.ok ? found.value.secret : null
+  private async *candidates(
+    accountId: string,
+    keys: MessageKeys,
+    localOnly: boolean,
+  ): AsyncGenerator<Result<SharedSecret>> {
+    const newest = newestKeys(keys.peerUserId)
+    const isNamed = keys.myKeyVersion !== null || keys.peerKeyVersion !== null
+    if (isNamed) yield this.secrets.call(accountId, { ...keys, localOnly })
+    yield this.secrets.call(accountId, { ...newest, localOnly })
+    if (!localOnly) yield this.fetch(accountId, newest)
   }
 
-  private fetch(accountId: string, newest: MessageKeys): Promise<string | null> {
-    const refreshed = this.refreshed.get(accountId) ?? new Map<string, Promise<string | null>>()
+  private fetch(accountId: string, newest: MessageKeys): Promise<Result<SharedSecret>> {
+    const refreshed = this.refreshed.get(accountId) ?? new Map<string, Promise<Result<SharedSecret>>>()
     this.refreshed.set(accountId, refreshed)
     const fetch = async () => {
       const fetched = await this.secrets.call(accountId, { ...newest, forceRefresh: true })
-      if (fetched.ok) return fetched.value.secret
-      const { failure } = fetched
-      const isAnswer = failure instanceof ValidationFailure || failure instanceof CryptoKeyMismatchFailure
       // The service cannot be reached or is busy: the next call asks again.
-      if (!isAnswer) refreshed.delete(newest.peerUserId)
-      return null
+      if (!fetched.ok && !isAnswer(fetched.failure)) refreshed.delete(newest.peerUserId)
+      return fetched
     }
     const fetching = refreshed.get(newest.peerUserId) ?? fetch()
     refreshed.set(newest.peerUserId, fetching)
     return fetching
   }
 }
+
+/** Whether it is known now that there is no such key. */
+const isAnswer = (failure: Failure) =>
+  failure instanceof ValidationFailure || failure instanceof CryptoKeyMismatchFailure

@@ -111,12 +111,16 @@ export class MessageFilesCubit extends Cubit<MessageFiles, TextKey> {
     else this.hide(messageId)
   }
 
-  private async describe({ message }: DecryptedMessageResult): Promise<[number, MessageFile | null] | null> {
+  /** Returns null if there is nothing new to show: a message that may open later does not count as damaged. */
+  private async describe({
+    message,
+    lacksKey,
+  }: DecryptedMessageResult): Promise<[number, MessageFile | null] | null> {
     const { files, moving } = this.services
     const { id, senderId, type } = message
     const media = parseMediaMessage(message.payload.content, type)
     const path = media && userFilePath(senderId, media.type, media.originalUniqueName)
-    if (id === null) return null
+    if (id === null || lacksKey) return null
     const wanted = this.begin(`file ${id}`)
     if (!path || this.damaged.has(id)) return [id, null]
     const isReady = await files.exists(path)

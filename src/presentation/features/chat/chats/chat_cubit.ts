@@ -18,7 +18,7 @@ import { MyKeyRotatedDomainEvent } from '@/domain/keys/my_key_rotated_domain_eve
 import { chatListSyncedSettingKey } from '@/domain/settings/user_setting_keys'
 import type { UserSettingRepository } from '@/domain/settings/user_setting_repository'
 import { Cubit } from '@/platform/state_holders/cubit'
-import { firstKeyPause, nextKeyPause } from '../missing_key_pause'
+import { firstKeyPause, nextKeyPause } from '@/presentation/shared/messages/missing_key_pause'
 import type { ChatEffect, ChatState } from './chat_state'
 import { addPreviews, mergeChats } from './models/chat_view_model'
 

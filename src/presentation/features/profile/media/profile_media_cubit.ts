@@ -16,6 +16,7 @@ import type { PrivateMessageRepository } from '@/domain/chat/messages/private_me
 import { type MediaMessageType, mediaMessageTypes } from '@/domain/media/media_message'
 import { Cubit } from '@/platform/state_holders/cubit'
 import type { MessageFilesCubit } from '@/presentation/shared/messages/message_files_cubit'
+import { firstKeyPause, nextKeyPause } from '@/presentation/shared/messages/missing_key_pause'
 
 const pageSize = 24
 /** In milliseconds. Longer times take several timers, because browsers limit a timer to less than 25 days. */
@@ -88,7 +89,7 @@ export class ProfileMediaCubit extends Cubit<ProfileMediaState> {
   }
 
   /** Decrypts messages whose keys have to be fetched. That can take long, so the others are shown before. */
-  private async openSealed(sealed: readonly PrivateMessage[]): Promise<void> {
+  private async openSealed(sealed: readonly PrivateMessage[], pause = firstKeyPause): Promise<void> {
     if (sealed.length === 0) return
     const opened = new Map<number | null, DecryptedMessageResult>()
     for (const result of await this.services.decryption.call(sealed)) opened.set(result.message.id, result)
@@ -97,6 +98,15 @@ export class ProfileMediaCubit extends Cubit<ProfileMediaState> {
     )
     await this.files.show(shown)
     this.changeMessages((messages) => messages.map((one) => opened.get(one.message.id) ?? one))
+    this.openLater(shown, pause)
+  }
+
+  /** Asks again for keys that the service could not give. */
+  private openLater(opened: readonly DecryptedMessageResult[], pause = firstKeyPause): void {
+    const sealed = opened.filter(({ lacksKey }) => lacksKey).map(({ message }) => message)
+    if (sealed.length === 0) return
+    const timer = setTimeout(() => void this.openSealed(sealed, nextKeyPause(pause)), pause)
+    this.own(() => clearTimeout(timer))
   }
 
   /** Reveals a timed message. One from the peer is reported as seen, which starts its countdown. */
@@ -180,6 +190,7 @@ export class ProfileMediaCubit extends Cubit<ProfileMediaState> {
     await this.files.show(opened)
     const messages = [...opened, ...this.state.tabs[type].messages]
     this.patchTab(type, { messages: messages.sort((a, b) => b.message.sentAt - a.message.sentAt) })
+    this.openLater(opened)
   }
 
   private keepOnly(isKept: (message: PrivateMessage) => boolean): void {
