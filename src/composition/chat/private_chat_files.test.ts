@@ -122,6 +122,19 @@ describe('a picture', () => {
     await expect.poll(() => newest(chat)?.message).toMatchObject({ ttlSeconds: 30 })
   })
 
+  it('that has arrived before its message can go is not offered again when its chat is opened anew', async () => {
+    const phone = await phones.take(coach)
+    const answer = { status: 409, body: { reason: 'busy', retryAfterMs: 60_000 } }
+    phones.services.faults.order({ method: 'PUSH', path: 'send.message', answer })
+    const before = await open(phone, friend)
+    sendPicture(before.chat)
+    await expect.poll(() => phones.received('PUSH', 'send.message')).toHaveLength(1)
+    await expect.poll(() => newest(before.chat)?.message.status).toBe('sending')
+    before.chat.close()
+    const { chat } = await open(phone, friend)
+    await expect.poll(() => newest(chat)?.file).toMatchObject({ status: 'done' })
+  })
+
   it('is not sent if the user cancels it during the upload', async () => {
     const phone = await phones.take(coach)
     const { chat, said } = await open(phone, friend)

@@ -29,6 +29,8 @@ export interface PrivateMessage {
   readonly ttlSeconds: number | null
   readonly expiresAt: number | null
   readonly status: MessageStatus
+  /** Whether the file of an own message has arrived, so that only the message itself still has to go. */
+  readonly isFileSent: boolean
   readonly seenAt: number | null
   readonly replyStub: ReplyMessageStub | null
   /** How often the message was edited. */
@@ -53,6 +55,7 @@ export function createPrivateMessage(
     id: null,
     workspaceId: null,
     clientKey: null,
+    isFileSent: false,
     seenAt: null,
     replyStub: null,
     revision: 0,

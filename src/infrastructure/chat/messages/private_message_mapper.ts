@@ -1,6 +1,10 @@
 import { FormatException } from '@/core/exceptions/format_exception'
 import { MessagePosition } from '@/domain/chat/messages/message_position'
-import { messageStatusFromValue, messageStatusValues } from '@/domain/chat/messages/message_status'
+import {
+  fileArrivedValue,
+  messageStatusFromValue,
+  messageStatusValues,
+} from '@/domain/chat/messages/message_status'
 import { messageTypeFromValue, messageTypeValues } from '@/domain/chat/messages/message_type'
 import { parsePayload, payloadToJsonText, unreadablePayload } from '@/domain/chat/messages/payload_message'
 import { createPrivateMessage, type PrivateMessage } from '@/domain/chat/messages/private_message'
@@ -30,6 +34,7 @@ export function toPrivateMessage(
       ttlSeconds: checked(row.ttl_seconds),
       expiresAt: checked(row.expires_at),
       status: messageStatusFromValue(row.status),
+      isFileSent: row.status === fileArrivedValue || row.status === messageStatusValues.sentToServer,
       seenAt: checked(row.seen_at),
       replyStub: row.reply_stub ? parseReplyStub(row.reply_stub) : null,
       revision: checked(row.revision),

@@ -138,7 +138,7 @@ export class MessageFilesCubit extends Cubit<MessageFiles, TextKey> {
     const isBeingSealed = isMoving && media.type === 'image' && media.fileKey === null
     const picture = (isBeingSealed && known?.picture) || found
     const phase = (isMoving && known?.phase) || { stage: 'preparing' }
-    const isSent = message.messageId !== null || known?.status === 'done'
+    const isSent = message.messageId !== null || message.isFileSent || known?.status === 'done'
     const wasTried = !isSent || (known && known.status !== 'waiting')
     const status = isHere && isSent ? 'done' : isMoving ? 'moving' : wasTried ? 'stopped' : 'waiting'
     return [id, { media, path, isHere, picture, status, phase }]

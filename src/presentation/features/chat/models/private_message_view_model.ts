@@ -10,7 +10,7 @@ import { type MediaMessage, parseMediaMessage } from '@/domain/media/media_messa
  * only, so that no other bubble renders again.
  */
 export interface PrivateMessageViewModel
-  extends Omit<PrivateMessage, 'id' | 'clientKey' | 'replyStub' | 'isDeleted'> {
+  extends Omit<PrivateMessage, 'id' | 'clientKey' | 'isFileSent' | 'replyStub' | 'isDeleted'> {
   /** Identifies the message on this device, also before the server has given it an id. */
   readonly localId: number
   readonly isMine: boolean
@@ -42,7 +42,7 @@ export function toPrivateMessageViewModel(
   { message, status, quoteStatus }: DecryptedMessageResult,
   { isRevealed = false, quoted = null }: { isRevealed?: boolean; quoted?: QuotedMessage | null } = {},
 ): PrivateMessageViewModel {
-  const { id, clientKey, replyStub, isDeleted, ...shown } = message
+  const { id, clientKey, isFileSent, replyStub, isDeleted, ...shown } = message
   const { type, payload, senderId, userAccountId } = message
   const isMine = senderId === userAccountId
   const media = status === 'success' ? parseMediaMessage(payload.content, type) : null
