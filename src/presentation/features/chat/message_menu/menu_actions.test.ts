@@ -8,7 +8,7 @@ const image = { type: 'image' } as const
 
 it.each<[string, Partial<PrivateMessageViewModel>, string]>([
   ['an own text that was seen', { ...own, status: 'seen' }, 'reply edit delete copy'],
-  ['an own text that cannot be decrypted', { ...own, decryptionStatus: 'failed' }, 'reply delete copy'],
+  ['an own text that cannot be decrypted', { ...own, decryptionStatus: 'failed' }, 'reply delete'],
   ['an own text, being sent', { ...own, messageId: null, status: 'sending' }, 'cancelSending copy'],
   ['an own text, not confirmed yet', { ...own, messageId: null, status: 'sentToServer' }, 'copy'],
   ['an own text that could not be sent', { ...own, messageId: null, status: 'failed' }, 'retry delete copy'],

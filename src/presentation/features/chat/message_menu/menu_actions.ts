@@ -15,14 +15,14 @@ export function actionsFor(message: PrivateMessageViewModel, canWrite = true): M
 
 function allActionsFor(message: PrivateMessageViewModel): MenuAction[] {
   const { isMine, type, messageId, decryptionStatus } = message
-  const isText = type === 'text'
-  const actions = isMine ? ownActions(message, isText && decryptionStatus === 'success') : []
+  const isReadable = type === 'text' && decryptionStatus === 'success'
+  const actions = isMine ? ownActions(message, isReadable) : []
   if (!isMine) {
     actions.push('delete')
     if (canReport(message)) actions.push('report')
   }
   if (messageId) actions.unshift('reply')
-  if (isText) actions.push('copy')
+  if (isReadable) actions.push('copy')
   return actions
 }
 
