@@ -150,6 +150,32 @@ describe('a picture', () => {
   })
 })
 
+describe('a video that is being copied', () => {
+  const selection = { start: null, end: null, width: 320, height: 180 }
+  const sendVideo = (chat: PrivateMessageCubit) => chat.sendVideo(new Blob([content]), 'beach.mp4', selection)
+
+  it('is there already, and has failed if the application ends meanwhile', async () => {
+    const phone = await phones.take(coach)
+    vi.spyOn(phone.files, 'write').mockReturnValueOnce(new Promise(() => {}))
+    const { chat } = await open(phone, friend)
+    sendVideo(chat)
+    await expect.poll(() => newest(chat)?.file).toMatchObject({ status: 'moving' })
+    chat.close()
+    phone.end()
+    const again = await open(await phones.take(coach, phone.device), friend)
+    await expect.poll(() => newest(again.chat)?.message.status).toBe('failed')
+  })
+
+  it('disappears if there is no room for it', async () => {
+    const phone = await phones.take(coach)
+    vi.spyOn(phone.files, 'write').mockRejectedValueOnce(new PrivateFileError('no_space', 'full'))
+    const { chat, said } = await open(phone, friend)
+    await sendVideo(chat)
+    await expect.poll(() => chat.state.messages).toEqual([])
+    expect(said).toEqual([{ name: 'notice', messageKey: 'errors.storage_full' }])
+  })
+})
+
 describe('a voice message', () => {
   const voice = recordedVoice(2)
 

@@ -34,6 +34,13 @@ const longestPause = 3_600_000
 /** In milliseconds. An unknown error, such as one of the phone's encoder, counts as permanent if it lasts longer. */
 const hopelessAfter = 60_000
 
+interface StartOptions {
+  /** In milliseconds, before the next try if this one fails. */
+  readonly pause?: number
+  /** Brings the picked file of a new message to its place. Returns false if that has failed and the message is gone. */
+  readonly copy?: () => Promise<boolean>
+}
+
 /** A failed transfer that waits to be tried again. */
 interface HeldUp {
   readonly accountId: string
@@ -74,12 +81,17 @@ export class MessageFileTransfers {
   }
 
   /** Downloads the file of a message, or uploads it if the message has not been sent yet. */
-  async start(accountId: string, messageId: number, pause = firstPause): Promise<Result<void>> {
+  async start(
+    accountId: string,
+    messageId: number,
+    { pause = firstPause, copy }: StartOptions = {},
+  ): Promise<Result<void>> {
     const { operations, reporter, guard } = this.services
     this.release(messageId)
     if (!operations.isRunning(messageId)) reporter.report(messageId, { stage: 'preparing' })
     const moved = await operations.run(messageId, async (signal) => {
-      const work = () => AccountContext.run(accountId, () => this.move(accountId, messageId, signal, pause))
+      const work = () =>
+        AccountContext.run(accountId, () => this.move(accountId, messageId, signal, { pause, copy }))
       return flatResult(await guard.runAsync(work, { context: 'MessageFileTransfers' }))
     })
     if (!moved.ok && !isRefusal(moved.failure, pause)) this.hold(accountId, messageId, pause)
@@ -102,9 +114,9 @@ export class MessageFileTransfers {
     accountId: string,
     messageId: number,
     signal: AbortSignal,
-    pause: number,
+    { pause, copy }: Required<Pick<StartOptions, 'pause'>> & StartOptions,
   ): Promise<Result<void>> {
-    const { messages, drafts, retry, preview, upload, download, unfinished } = this.services
+    const { messages, drafts, retry, preview, upload, download, unfinished, reporter } = this.services
     const message = await messages.findByLocalId(messageId)
     if (message?.messageId) {
       const fetched = await download.call(messageId, signal)
@@ -118,9 +130,11 @@ export class MessageFileTransfers {
       if (!retried.ok) return retried
     }
     await unfinished.beginPreparing({ accountId, messageId })
+    const isHere = !copy || (await copy())
+    if (copy) reporter.notifyPayloadRevised(messageId)
     // If the preview fails, the upload tries it again.
-    await preview.call(messageId)
-    const sent = signal.aborted ? success() : await upload.call(messageId, signal)
+    if (isHere) await preview.call(messageId)
+    const sent = isHere && !signal.aborted ? await upload.call(messageId, signal) : success()
     const isRefused = !sent.ok && isRefusal(sent.failure, pause)
     if (isRefused && message) {
       const draft = { accountId, peerId: message.receiverId, localId: messageId }
@@ -136,7 +150,7 @@ export class MessageFileTransfers {
     // The account has signed out: its uploads continue after the next sign-in.
     if (!this.services.accounts.captureSession(accountId)) return
     const next = Math.min(2 * pause, longestPause)
-    const timer = setTimeout(() => void this.start(accountId, messageId, next), pause)
+    const timer = setTimeout(() => void this.start(accountId, messageId, { pause: next }), pause)
     this.heldUp.set(messageId, { accountId, timer })
   }
 

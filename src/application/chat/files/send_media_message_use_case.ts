@@ -31,7 +31,10 @@ export type PickedMedia =
 
 export interface SendMediaMessageParams {
   readonly receiverId: string
-  /** The name of the file, which is at the temporary path for this name among the account's own files. */
+  /**
+   * The name of the file, which is at the temporary path for this name among the account's own files. A video may come
+   * there later, because copying it can take long.
+   */
   readonly fileName: string
   readonly media: PickedMedia
   /** When the newest message on the user's screen was sent; null if there is none. */
@@ -95,13 +98,9 @@ export class SendMediaMessageUseCase extends AccountUseCase<PrivateMessage, Send
   ): Promise<Result<PrivateMessage>> {
     const isCurrent = this.services.accounts.captureSession(accountId)
     if (!isCurrent) return failed(new AuthenticationFailure())
-    if (!(await this.services.files.exists(picked)))
-      return failed(new ValidationFailure('errors.media_source_missing'))
-    const size = await this.services.files.size(picked)
-    if (size === 0) return failed(new ValidationFailure('errors.file_empty'))
-    // For a video, only the size of the prepared part counts, which is not known yet.
-    if (size > largestUpload && media.type !== 'video') return failed(new FileTooLargeFailure())
-    const description = await this.describe(picked, fileName, size, media)
+    const refusal = media.type === 'video' ? null : await this.check(picked)
+    if (refusal) return failed(refusal)
+    const description = await this.describe(picked, fileName, media)
     if (!isCurrent()) return failed(new AuthenticationFailure())
     const payload = {
       ...plainPayload(writeMediaMessage(description), ttlSeconds),
@@ -118,17 +117,25 @@ export class SendMediaMessageUseCase extends AccountUseCase<PrivateMessage, Send
     })
   }
 
+  private async check(picked: FilePath): Promise<Failure | null> {
+    const { files } = this.services
+    if (!(await files.exists(picked))) return new ValidationFailure('errors.media_source_missing')
+    const size = await files.size(picked)
+    if (size === 0) return new ValidationFailure('errors.file_empty')
+    return size > largestUpload ? new FileTooLargeFailure() : null
+  }
+
   /** A size of 0 and an empty blur hash say that the file still has to be prepared. */
   private async describe(
     picked: FilePath,
     originalUniqueName: string,
-    size: number,
     media: PickedMedia,
   ): Promise<MediaMessage> {
     const file = { originalUniqueName, fileId: '', uploadSessionId: null, fileKey: null }
     if (media.type === 'voice') {
-      const duration = Math.floor(lengthOfVoice(await this.services.files.read(picked)))
-      return { ...media, ...file, displayName: 'voice', size, mimeType: 'audio/aac', duration }
+      const sound = await this.services.files.read(picked)
+      const duration = Math.floor(lengthOfVoice(sound))
+      return { ...media, ...file, displayName: 'voice', size: sound.length, mimeType: 'audio/aac', duration }
     }
     const { displayName } = media
     const picture = { ...file, displayName, size: 0, blurHash: '', caption: null }

@@ -74,9 +74,12 @@ export class MessageFilesCubit extends Cubit<MessageFiles, TextKey> {
     this.emit(new Map([...this.state].filter(([id]) => id !== messageId)))
   }
 
-  /** Downloads the file, or uploads it if its message has not been sent yet. */
-  readonly transfer = async (messageId: number): Promise<void> => {
-    const moved = await this.services.moving.start(this.accountId, messageId)
+  /**
+   * Fetches the file, or sends it when its message is still on its way. `copy` brings the file of a new message to its
+   * place first.
+   */
+  readonly transfer = async (messageId: number, copy?: () => Promise<boolean>): Promise<void> => {
+    const moved = await this.services.moving.start(this.accountId, messageId, { copy })
     if (!moved.ok && moved.failure.messageKey === 'errors.file_damaged') this.damaged.add(messageId)
     await this.refresh(messageId)
     // If the message was deleted meanwhile, nobody needs to know of the failure.

@@ -4,6 +4,7 @@ import {
   type SendMediaMessageParams,
 } from '@/application/chat/files/send_media_message_use_case'
 import { GrowingFile } from '@/application/media/growing_file'
+import type { Failure } from '@/core/errors/failure'
 import { mapResult, type Result } from '@/core/errors/result'
 import type { PrivateMessage } from '@/domain/chat/messages/private_message'
 import { createUniqueName, type FilePath, temporaryPath, userFilePath } from '@/domain/media/file_path'
@@ -61,16 +62,35 @@ export class MediaSending {
     private readonly replies: Pick<Replies, 'take' | 'selectAgain'>,
     private readonly unread: Pick<UnreadMessages, 'answer'>,
     private readonly files: Pick<MessageFilesCubit, 'transfer'>,
-    private readonly services: Pick<ChatServices, 'sendMedia' | 'privateFiles' | 'recordings' | 'guard'>,
+    private readonly services: Pick<
+      ChatServices,
+      'sendMedia' | 'deleteMessage' | 'privateFiles' | 'recordings' | 'guard'
+    >,
   ) {}
 
   /** Sends a copy of the picked file, which itself is not changed. */
   async sendPicked(content: Blob, media: PickedMedia): Promise<void> {
     const tap = this.tap()
-    const stored = await this.store(this.newFile(media.type), content, media, tap)
-    if (stored.ok) return this.follow(stored.value, media)
-    this.giveUp(tap)
-    this.chat.tell(stored.failure)
+    const file = this.newFile(media.type)
+    const refuse = (failure: Failure) => {
+      this.giveUp(tap)
+      this.chat.tell(failure)
+    }
+    if (media.type !== 'video') {
+      const stored = await this.store(file, content, media, tap)
+      return stored.ok ? this.follow(stored.value, media) : refuse(stored.failure)
+    }
+    // Copying a large video takes a while, so its message is there before.
+    const stored = await this.storeMessage(file, media, tap)
+    if (!stored.ok) return refuse(stored.failure)
+    await this.follow(stored.value, media, async () => {
+      const written = await this.write(file, content)
+      if (written.ok) return true
+      const localId = stored.value.id ?? 0
+      await this.services.deleteMessage.call(this.accountId, { localId, cancelSending: true })
+      refuse(written.failure)
+      return false
+    })
   }
 
   newRecording(): RecordedFile {
@@ -154,7 +174,15 @@ export class MediaSending {
     tap: SendingTap,
   ): Promise<Result<PrivateMessage>> {
     const written = await this.write(file, content)
-    const message = written.ok ? await this.describe(file.name, media, tap) : written
+    return written.ok ? this.storeMessage(file, media, tap) : written
+  }
+
+  private async storeMessage(
+    { name }: NewFile,
+    media: PickedMedia,
+    tap: SendingTap,
+  ): Promise<Result<PrivateMessage>> {
+    const message = await this.describe(name, media, tap)
     return message.ok ? this.services.sendMedia.call(this.accountId, message.value) : message
   }
 
@@ -181,11 +209,15 @@ export class MediaSending {
   }
 
   /** Uploads the file of a stored message. The upload goes on when the chat is closed. */
-  private async follow({ id }: PrivateMessage, media: PickedMedia): Promise<void> {
+  private async follow(
+    { id }: PrivateMessage,
+    media: PickedMedia,
+    copy?: () => Promise<boolean>,
+  ): Promise<void> {
     void this.unread.answer()
     if (id === null) return
     const end = this.actions.begin(actionOf[media.type])
-    await this.files.transfer(id)
+    await this.files.transfer(id, copy)
     end()
   }
 }
