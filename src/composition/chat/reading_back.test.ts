@@ -30,6 +30,23 @@ it('loads a long conversation page by page, and opens quoted messages far back i
   expect(chat.state.messages).toHaveLength(201)
 })
 
+it('a quote leads to a message that is here, even if the service is silent about those above it', async () => {
+  await phones.take(coach)
+  const { faults, residents } = phones.services
+  for (let n = 1; n <= 70; n++) residents.say(coach.id, `${n}`)
+  const { chat, said } = await open(await phones.take(coach), coach, friend)
+  const quoted = chat.state.messages[20]
+  const reply = residents.say(coach.id, 'yes', { replyTo: quoted?.messageId ?? '' })
+  await expect.poll(() => chat.state.messages[0]?.messageId).toBe(reply)
+  const path = 'sync.history.messages.request'
+  faults.order({ method: 'PUSH', path, answer: 'silent', times: 100 })
+  const [newest] = chat.state.messages
+  if (newest) chat.openReplyTarget(newest)
+  await expect
+    .poll(() => said, { timeout: 3_000 })
+    .toEqual([{ name: 'showMessage', localId: quoted?.localId, as: 'quoted' }])
+})
+
 it('continues to load older messages after the service has failed once', async () => {
   await phones.take(coach)
   for (let n = 1; n <= 300; n++) phones.services.residents.say(coach.id, `${n}`)

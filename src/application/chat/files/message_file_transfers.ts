@@ -114,7 +114,7 @@ export class MessageFileTransfers {
     accountId: string,
     messageId: number,
     signal: AbortSignal,
-    { pause, copy }: Required<Pick<StartOptions, 'pause'>> & StartOptions,
+    { pause, copy }: StartOptions & { readonly pause: number },
   ): Promise<Result<void>> {
     const { messages, drafts, retry, preview, upload, download, unfinished, reporter } = this.services
     const message = await messages.findByLocalId(messageId)
