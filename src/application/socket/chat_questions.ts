@@ -26,8 +26,8 @@ export class ChatQuestions {
 
   /**
    * Sends a question and returns its answer. If the service is busy, asks again (see `afterPauses`). Throws as
-   * `SendTransport.send`, a `TimeoutError` if no answer comes, and an `ObsoleteWorkException` if the connection ends,
-   * because synchronisation begins anew on the next one.
+   * `SendTransport.send` if the service refuses, a `TimeoutError` if no answer comes, and an `ObsoleteWorkException` if
+   * the connection ends, because synchronisation begins anew on the next one.
    */
   ask(question: ChatQuestion): Promise<JsonRecord> {
     return this.afterPauses(() => this.askOnce(question))
@@ -68,8 +68,10 @@ export class ChatQuestions {
     const sending = defer(() => session.send({ topic: `user:${accountId}`, event, payload })).pipe(
       ignoreElements(),
       catchError((error) => {
-        // On a slow line, the receipt can wait behind large frames for longer than a push allows. The answer still comes.
-        if (error instanceof SocketPushException && error.reason === 'timeout') return EMPTY
+        // On a slow line, the reply to the push can wait behind large frames for too long. The answer may still come.
+        const isLate =
+          error instanceof SocketPushException && error.outcomeUnknown && error.reason === 'timeout'
+        if (isLate) return EMPTY
         throw error
       }),
     )

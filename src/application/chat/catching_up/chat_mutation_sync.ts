@@ -18,7 +18,7 @@ import { readInboxPreviews } from './inbox_answers'
 import { readToldChanges } from './models/told_changes'
 import { RecoveryBudget } from './recovery_budget'
 
-/** A push times out after 10 seconds, but a lost connection is noticed after up to 40: the tries must outlast that. */
+/** A try times out after 10 seconds, but a lost connection is noticed after up to 40: the tries must outlast that. */
 const mostTries = 5
 /** This many tries are made even if `longestTrying` passed while the command was queued: one timeout proves nothing. */
 const fewestTries = 2
