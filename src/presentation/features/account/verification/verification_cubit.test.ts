@@ -92,6 +92,19 @@ describe('VerificationCubit', () => {
     expect(news.at(-1)).toBe('authenticated')
   })
 
+  it('sends the two-step password as it was typed after each new code, even if it was refused before', async () => {
+    const { cubit, service, sendCode } = openPage()
+    for (const _ of ['before the password was reset', 'after that']) {
+      await sendCode('token')
+      cubit.verifyCode(phone, '123456')
+      await service.verifyCode.answer(success({ ...accepted, isTwoFactorAuthentication: true }))
+      cubit.verifyTwoFactorAuth('second', 'blue horse 7')
+      await service.verifyTwoFactorAuth.answer(failed(new ValidationFailure('errors.invalid_password')))
+    }
+    const sent = { token: 'second', password: 'blue horse 7' }
+    expect(service.verifyTwoFactorAuth.calls).toEqual([sent, sent])
+  })
+
   it('shows the same error again when it occurs again, and keeps the code usable after a typing error', async () => {
     const { cubit, service, news, sendCode } = openPage()
     const wrongNumber = new PhoneNumber('+98', '0912345678')

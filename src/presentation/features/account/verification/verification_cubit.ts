@@ -30,7 +30,7 @@ const noCode = { verificationResult: null, otpExpiresAt: null }
 
 /** Signs users up and in, from the phone number to the account. All pages of the sign-in share one instance. */
 export class VerificationCubit extends Cubit<VerificationState, Notice> {
-  private readonly password = new TypedPassword()
+  private password = new TypedPassword()
 
   constructor(private readonly services: VerificationServices) {
     super(initialVerificationState)
@@ -86,6 +86,8 @@ export class VerificationCubit extends Cubit<VerificationState, Notice> {
     if (!result.ok) return this.fail(codeNotice(result.failure), isCodeSpent(result.failure) ? noCode : {})
     void this.services.requestedCode.delete()
     if (result.value.isTwoFactorAuthentication) {
+      // The account or its password may be another one than before, so what was refused then may be right now.
+      this.password = new TypedPassword()
       this.patch({ status: 'requiresTwoFactor', verificationResult: result.value })
     } else {
       // The code alone was enough, so the account has no two-step verification.
