@@ -231,14 +231,19 @@ it('a tapped notification leads an athlete to their own program, or to the coach
   await expect.poll(() => navigator.openRoutes.length).toBe(1)
   expect(tap.read()).toEqual(['buildAssignment', { accountId, workspace, assignmentId }, 1])
 
-  const { faults, received } = phones.services
-  received.clear()
-  faults.order({ method: 'GET', path: `*/${assignmentId}`, delay: 200 })
-  const loading = tap('TrainingProgram', { ...inSport, targetId: String(assignmentId) })
-  await expect.poll(() => received.find('GET', `*/${assignmentId}`).length).toBe(1)
-  const goneOnTo = navigator.open(() => null)
-  await loading
-  expect(navigator.openRoutes.at(-1)).toBe(goneOnTo)
+  /** Taps the notification, and opens or closes a page while the program is loading. */
+  const tapAnd = async (move: () => unknown) => {
+    const { faults, received } = phones.services
+    received.clear()
+    faults.order({ method: 'GET', path: `*/${assignmentId}`, delay: 200 })
+    const loading = tap('TrainingProgram', { ...inSport, targetId: String(assignmentId) })
+    await expect.poll(() => received.find('GET', `*/${assignmentId}`).length).toBe(1)
+    move()
+    return loading
+  }
+  expect(await tapAnd(() => navigator.pop())).toEqual(['buildAssignment', expect.anything(), 1])
+  await tapAnd(() => navigator.open(() => null, { name: 'gone on to' }))
+  expect(navigator.openRoutes.at(-1)?.name).toBe('gone on to')
 
   const answer = { eventType: 'CollaborationApproved', counterpartUserId: coach.id }
   const coachPage = await tap('CollaborationRequests', { ...inSport, ...answer })

@@ -32,8 +32,7 @@ export async function openDestination(
   still: StillOpening,
 ): Promise<void> {
   const navigator = get(AppNavigator)
-  const pageInFront = () => navigator.openRoutes.findLast(({ kind }) => kind === 'page')
-  const tappedOn = pageInFront()
+  const before = navigator.openRoutes
   const workspaces = get(AccountWorkspaces)
   const resolve = () =>
     resolveNotificationDestination(notification, accountId, workspaces.current(accountId).workspaces)
@@ -56,8 +55,8 @@ export async function openDestination(
     const { athleteId, categoryId } = assignment.value
     if (athleteId !== accountId || categoryId !== destination.workspace.categoryId) return
   }
-  // The user has gone on to another page in the meantime.
-  if (pageInFront() !== tappedOn) return
+  // The user has opened another page in the meantime.
+  if (navigator.openRoutes.some((route) => route.kind === 'page' && !before.includes(route))) return
   if ('workspace' in destination) {
     await still(workspaces.select(accountId, destination.workspace.id, 'notification'))
   }
