@@ -12,6 +12,7 @@ import type { DomainEvent } from '@/domain/events/domain_event'
 import { IdentityRecoveryRequiredDomainEvent } from '@/domain/keys/identity_recovery_required_domain_event'
 import { HeldOperation } from '@/presentation/shared/testing/held_operation'
 import { SecurityCubit } from './security_cubit'
+import { initialSecurityState } from './security_state'
 
 /** Creates a cubit for the account "me". Its requests wait for the test; `remembered` is what the device has stored. */
 function openPage(remembered: Record<string, boolean> = {}) {
@@ -146,11 +147,6 @@ describe('SecurityCubit', () => {
     switchTo('other')
     await service[request].answer(success())
     expect(remembered).toEqual(kept)
-    expect(cubit.state).toMatchObject({
-      status: 'failure',
-      errorMessage: 'errors.authentication',
-      hasE2EEBackup: false,
-      is2FAEnabled: false,
-    })
+    expect(cubit.state).toEqual(initialSecurityState)
   })
 })

@@ -137,7 +137,7 @@ export class SecurityCubit extends Cubit<SecurityState> {
   private changeAccount(): void {
     this.beginFor(null)
     if (this.wasLoaded) void this.load()
-    else this.emit({ ...initialSecurityState, ...signedOut })
+    else this.emit({ ...initialSecurityState, ...(this.accounts.currentUserId === null && signedOut) })
   }
 
   private beginFor(accountId: string | null): () => boolean {
