@@ -1,4 +1,4 @@
-import { afterEach, expect, it } from 'vitest'
+import { afterEach, expect, it, vi } from 'vitest'
 import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { VisibleConversation } from '@/application/notifications/visible_conversation'
 import { AccountWorkspaces } from '@/application/workspace/account_workspaces'
@@ -156,6 +156,22 @@ it('a tapped notification opens the page that belongs to it', async () => {
   expect(get(HomeTabs).of(accountId)).toBe('home')
 })
 
+it('a tapped notification that leads home closes a workout only if its user agrees', async () => {
+  const phone = await phones.take()
+  const tap = await tapper(phone, coach.id)
+  const navigator = phone.get(AppNavigator)
+  navigator.open(() => null).hold()
+  navigator.open(() => null)
+  const tapAndAnswer = async (answer: boolean) => {
+    const opening = tap('SportsHome', { categoryId: bodybuilding.id, workspaceRole: 'mentor' })
+    await expect.poll(() => navigator.openRoutes.map(({ kind }) => kind)).toEqual(['page', 'dialog'])
+    navigator.pop(answer)
+    return opening
+  }
+  expect(await tapAndAnswer(false)).toEqual([1])
+  expect(await tapAndAnswer(true)).toEqual([0])
+})
+
 it.each<[string, (page: Route) => unknown]>([
   ['a half-written form', (page) => page.addRefusal(() => true)],
   ['a workout', (page) => page.hold()],
@@ -195,23 +211,31 @@ it('a tapped notification finds a workspace that this phone did not know yet', a
   expect(page).toBe('buildAthletes')
 })
 
-it('a notification for another account waits until a half-written form is closed', async () => {
-  const phone = await phones.take()
-  await phones.signIn(phone, athlete)
-  const [accounts, navigator] = [phone.get(AuthStateManager), phone.get(AppNavigator)]
-  const form = navigator.open<unknown>(() => null)
-  form.addRefusal(() => {
-    navigator.open(() => null, { kind: 'dialog' })
-    return true
-  })
-  const above = navigator.open<unknown>(() => null)
-  const payload = PushNotification.fromChat({ accountId: coach.id, peerId: friend.id }, 'm', 0)?.data
-  phone.device.notifications.leave({ kind: 'opened', payload })
-  await expect.poll(() => navigator.openRoutes.map(({ kind }) => kind)).toEqual(['page', 'dialog'])
-  expect([navigator.isOpen(above), accounts.currentUserId]).toEqual([false, athlete.id])
-  navigator.close(form)
-  await expect.poll(() => accounts.currentUserId).toBe(coach.id)
-})
+it.each([
+  { state: 'half-written', isSaving: false },
+  { state: 'being saved', isSaving: true },
+])(
+  'a notification for another account waits until a form that is $state has closed',
+  async ({ isSaving }) => {
+    const phone = await phones.take()
+    await phones.signIn(phone, athlete)
+    const [accounts, navigator] = [phone.get(AuthStateManager), phone.get(AppNavigator)]
+    const form = navigator.open<unknown>(() => null)
+    if (isSaving) form.hold()
+    form.addRefusal(() => {
+      if (!isSaving) navigator.open(() => null, { kind: 'dialog' })
+      return true
+    })
+    const above = navigator.open<unknown>(() => null)
+    const payload = PushNotification.fromChat({ accountId: coach.id, peerId: friend.id }, 'm', 0)?.data
+    phone.device.notifications.leave({ kind: 'opened', payload })
+    await expect.poll(() => navigator.isOpen(above)).toBe(false)
+    await vi.advanceTimersByTimeAsync(1000)
+    expect([navigator.isOpen(form), accounts.currentUserId]).toEqual([true, athlete.id])
+    navigator.close(form)
+    await expect.poll(() => accounts.currentUserId).toBe(coach.id)
+  },
+)
 
 it('a tapped notification leads an athlete to their own program, or to the coach who has answered', async () => {
   const phone = await phones.take(athlete)

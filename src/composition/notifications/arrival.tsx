@@ -30,7 +30,7 @@ import {
   NotificationOpenerImpl,
 } from '@/presentation/features/notifications/notification_opener'
 import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
-import { leaveForAnotherAccount, openDestination } from './open_destination'
+import { goHome, openDestination } from './open_destination'
 
 /** Notifications that reach this device: how they are shown, and what they open. */
 export const arrival: Subsystem = {
@@ -74,7 +74,7 @@ export const arrival: Subsystem = {
       (get) =>
         new NotificationOpenerImpl({
           accounts: get(AuthStateManager),
-          leavePages: () => leaveForAnotherAccount(get(AppNavigator)),
+          goHome: (still) => goHome(get(AppNavigator), still),
           waitUntilReady: (accountId) => get(AccountNavigationReadiness).wait(accountId),
           workspaceSelections: get(WorkspaceSelectionRepository).selectionChanges,
           showPage(notification, accountId, still) {

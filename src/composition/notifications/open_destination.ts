@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react'
-import { filter, firstValueFrom, map, race, timer } from 'rxjs'
 import { AccountWorkspaces } from '@/application/workspace/account_workspaces'
 import { resolveNotificationDestination } from '@/domain/notifications/notification_destination'
 import type { PushNotification } from '@/domain/notifications/push_notification'
 import { WorkoutAssignmentRepository } from '@/domain/workout/assignments/workout_assignment_repository'
 import { AppNavigator } from '@/platform/navigation/navigator'
+import { wait } from '@/platform/promises/wait'
 import type { Lookup } from '@/platform/service_locator/service_locator'
 import { HomeTabs } from '@/presentation/app/pages/home_tabs'
 import {
@@ -17,6 +17,7 @@ import { NotificationsRouteBuilder } from '@/presentation/features/notifications
 import { SportsProfileRouteBuilder } from '@/presentation/features/sports_profile/routing/sports_profile_route_builder'
 import { CoachingRouteBuilder } from '@/presentation/features/workout/routing/coaching_route_builder'
 import { TrainingRouteBuilder } from '@/presentation/features/workout/routing/training_route_builder'
+import { ConfirmationDialog } from '@/presentation/shared/dialogs/confirmation_dialog'
 
 interface Opened {
   readonly notification: PushNotification
@@ -78,7 +79,6 @@ export async function openDestination(
     case 'inbox':
       return open(() => get(NotificationsRouteBuilder).buildInbox(accountId))
     case 'home':
-      leavePages(navigator)
       return get(HomeTabs).select(accountId, 'home')
     case 'requests': {
       const { requestDirection: direction } = destination
@@ -107,20 +107,27 @@ function leavePages(navigator: AppNavigator): void {
   if (!navigator.openRoutes.some((route) => route.isHeld)) navigator.popToFirst()
 }
 
-const holdsSomething = (navigator: AppNavigator) => navigator.openRoutes.some((route) => route.holdsBack)
-
 /**
- * Goes back to the home page, and returns whether that was possible. A page with a half-written form asks its user, who
- * has 30 seconds to save or discard it.
+ * Closes all pages, and returns whether that was possible. A workout closes only if its user agrees. A half-written form
+ * asks whether to save it, and has 30 seconds to close; so has a form that is being saved. If it stays open, saving it
+ * has failed, and the user has to see that.
  */
-export async function leaveForAnotherAccount(navigator: AppNavigator): Promise<boolean> {
-  let top = navigator.openRoutes.at(-1)
-  while (navigator.back()) top = navigator.openRoutes.at(-1)
-  // No page has opened a question, for example about unsaved input, so there is nothing to lose.
-  if (navigator.openRoutes.at(-1) === top) return true
-  const isFree = navigator.routes$.pipe(
-    filter(() => !holdsSomething(navigator)),
-    map(() => true),
-  )
-  return firstValueFrom(race(isFree, timer(30_000).pipe(map(() => false))))
+export async function goHome(navigator: AppNavigator, still: StillOpening): Promise<boolean> {
+  const topRoute = () => navigator.openRoutes.at(-1)
+  for (let top = topRoute(); top; top = topRoute()) {
+    const isWorkout = top.isBusy && !top.holdsBack
+    if (isWorkout && !(await still(ConfirmationDialog.show(navigator, leavingWorkout)))) return false
+    if (navigator.back()) continue
+    // The page neither asks nor saves, so nothing is lost. A step of a sign-in, for example, closes with the account.
+    if (topRoute() === top && !top.isBusy) return true
+    const isClosed = top.result.then(() => true)
+    if (!(await still(Promise.race([isClosed, wait(30_000).then(() => false)])))) return false
+  }
+  return true
 }
+
+const leavingWorkout = {
+  title: 'workout.session.title',
+  message: 'notifications.leave_workout',
+  confirm: 'notifications.open',
+} as const

@@ -12,6 +12,10 @@ export const notifications = defineTexts({
   'notifications.more': ['نمایش بیشتر', 'Load more'],
   'notifications.open': ['باز کردن', 'Open'],
   'notifications.close': ['بستن', 'Close'],
+  'notifications.leave_workout': [
+    'با باز کردن این اعلان، جلسه تمرین بسته می‌شود. پیشرفت شما ذخیره شده است.',
+    'Opening this notification closes the workout session. Your progress is saved.',
+  ],
   'notifications.target_unavailable': [
     'مقصد این اعلان در دسترس نیست.',
     'This notification destination is unavailable.',

@@ -81,9 +81,14 @@ export class Route<T = unknown> {
     }
   }
 
+  /** Whether something is going on here, such as a workout, or the saving of a form. */
+  get isBusy(): boolean {
+    return this.holds > 0
+  }
+
   /** Whether the user should not be interrupted here, by an update of the application, for example. */
   get isHeld(): boolean {
-    return this.holds > 0 || this.holdsBack
+    return this.isBusy || this.holdsBack
   }
 
   /** Whether the route may refuse to close. Only `refusesBack` finds out, which may ask the user. */

@@ -48,7 +48,7 @@ export function useBackRefusal(refuse: boolean, onBack?: () => void): void {
   }, [route, refuse, onBack])
 }
 
-/** While `isHeld` is true, no update or notification closes the view's page. */
+/** While `isHeld` is true, no update or notification closes the view's page without asking. */
 export function useRouteHold(isHeld: boolean): void {
   const route = useRoute()
   useEffect(() => (isHeld ? route?.hold() : undefined), [route, isHeld])

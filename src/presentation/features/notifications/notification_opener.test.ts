@@ -54,7 +54,7 @@ function start() {
   const opener = new NotificationOpenerImpl({
     accounts,
     workspaceSelections,
-    leavePages: async () => true,
+    goHome: async () => true,
     waitUntilReady: () => next(readiness),
     showPage: async ({ id }, accountId, still) => {
       seen.push(`${id} begins`)

@@ -19,11 +19,8 @@ export type StillOpening = ReturnType<typeof whileCurrent>
 
 export interface OpeningServices {
   accounts: Pick<AuthStateManager, 'captureSession' | 'currentUserId' | 'authStateStream' | 'switchAccount'>
-  /**
-   * Closes all pages before a change of accounts. Returns false if one stays open, for example because of unsaved
-   * input.
-   */
-  leavePages: () => Promise<boolean>
+  /** Goes back to the home page. Returns false if a page stays open, for example because of unsaved input. */
+  goHome: (still: StillOpening) => Promise<boolean>
   /** Resolves once it is known whether pages can be opened for the account. */
   waitUntilReady: (accountId: string) => Promise<boolean>
   workspaceSelections: Observable<WorkspaceSelectionChange>
@@ -66,14 +63,15 @@ export class NotificationOpenerImpl extends NotificationOpener {
   }
 
   private async run(opening: Opening, notification: PushNotification): Promise<void> {
-    const { accounts, leavePages, waitUntilReady, showPage, onError } = this.services
+    const { accounts, goHome, waitUntilReady, showPage, onError } = this.services
     const { accountId } = opening
     const isSignedIn = accounts.captureSession(accountId)
     const isCurrent = () => this.opening === opening && isSignedIn?.() === true
     const still = whileCurrent(isCurrent)
     try {
       await still(undefined)
-      if (accountId !== accounts.currentUserId && !(await still(leavePages()))) return
+      const leadsHome = accountId !== accounts.currentUserId || notification.navigation === 'sportsHome'
+      if (leadsHome && !(await still(goHome(still)))) return
       // Needed even if this account is on screen: an earlier opening may still be switching to another one.
       await still(accounts.switchAccount(accountId))
       opening.step = 'page'

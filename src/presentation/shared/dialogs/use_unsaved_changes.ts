@@ -1,4 +1,10 @@
-import { useBackRefusal, useClose, useNavigator, useRoute } from '@/platform/navigation/navigator_view'
+import {
+  useBackRefusal,
+  useClose,
+  useNavigator,
+  useRoute,
+  useRouteHold,
+} from '@/platform/navigation/navigator_view'
 import { UnsavedChangesDialog } from './unsaved_changes_dialog'
 
 interface UnsavedChanges {
@@ -21,4 +27,5 @@ export function useUnsavedChanges({ isDirty, isSaving = false, save }: UnsavedCh
     if (action === 'save') await save?.()
   }
   useBackRefusal(isDirty || isSaving, ask)
+  useRouteHold(isSaving)
 }

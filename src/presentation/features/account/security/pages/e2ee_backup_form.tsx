@@ -9,7 +9,6 @@ import { useId, useState } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { withAlpha } from '@/core/theme/colors'
 import { BackupPassword } from '@/domain/keys/backup_password'
-import { useBackRefusal } from '@/platform/navigation/navigator_view'
 import { useCubitState, useEmissions } from '@/platform/state_holders/hooks'
 import { useCloseWhenDone } from '@/presentation/shared/dialogs/use_close_when_done'
 import { BusyIcon } from '@/presentation/shared/feedback/busy_icon'
@@ -61,9 +60,6 @@ export function E2EEBackupForm({ mobileNumber, cubit }: E2EEBackupFormProps) {
   const isEnabled = !isLoading && !isDone
   const passwordField = useFocusWhen(isEnabled)
   useCloseWhenDone(isDone, true)
-  // The user has to wait for the result of a change. If a failed one went unnoticed, they would trust a password that
-  // does not open the backup. They need not wait for a first backup, because the settings show whether it was made.
-  useBackRefusal(isLoading && hadBackup)
   const look = hadBackup ? changing : creating
   const SubmitIcon = look.submitIcon
 
@@ -88,7 +84,10 @@ export function E2EEBackupForm({ mobileNumber, cubit }: E2EEBackupFormProps) {
         title={translate.get(look.title)}
         description={translate.get(look.description)}
       >
-        <AppForm form={form}>
+        {/* The user has to wait for the result of a change. If a failed one went unnoticed, they would trust a password
+            that does not open the backup. They need not wait for a first backup, because the settings show whether it
+            was made. */}
+        <AppForm form={form} isSaving={isLoading && hadBackup}>
           <PasswordOwner mobileNumber={mobileNumber} isForBackup />
           <PasswordField
             ref={passwordField}
