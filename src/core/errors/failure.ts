@@ -136,6 +136,12 @@ export class UnknownFailure extends Failure {
   }
 }
 
+/**
+ * Whether the same request may succeed later. An unknown failure counts, too: often, only the answer could not be read.
+ */
+export const mayPass = (failure: Failure): boolean =>
+  [NetworkFailure, ServerFailure, RateLimitFailure, UnknownFailure].some((type) => failure instanceof type)
+
 /** Local storage could not be read or written. */
 export class StorageFailure extends Failure {
   override readonly name = 'StorageFailure'

@@ -6,6 +6,7 @@ import {
   NetworkFailure,
   ServerFailure,
   StorageFailure,
+  UnknownFailure,
   ValidationFailure,
 } from '@/core/errors/failure'
 import { failed, success } from '@/core/errors/result'
@@ -88,25 +89,24 @@ it('a smaller file stands in for a photo until that can be loaded', async () => 
 it.each([
   ['without a network', 4, new NetworkFailure()],
   ['whose service fails', 4, new ServerFailure()],
+  ['that got an unreadable answer', 4, new UnknownFailure()],
   ['for which the disk has no room', 1, new StorageFailure()],
   ['that was taken down', 1, new ValidationFailure()],
 ])(
-  'asks for a photo %s %i times in ten minutes, however often it comes into sight',
+  'asks for a photo %s %i times in ten minutes, however often it comes into sight, and later by itself',
   async (_, times, failure) => {
     const { cubit, asked, failWith, shown } = createCubit()
     failWith(failure)
-    const scrollFor = async (seconds: number) => {
-      for (let second = 0; second < seconds; second++) {
-        const photo = photoOf('a')
-        cubit.show(photo)
-        await vi.advanceTimersByTimeAsync(1000)
-        cubit.leave(photo)
-      }
+    for (let second = 0; second < 600; second++) {
+      const photo = photoOf('a')
+      cubit.show(photo)
+      await vi.advanceTimersByTimeAsync(1000)
+      cubit.leave(photo)
     }
-    await scrollFor(600)
     expect(asked).toHaveLength(times)
+    cubit.show(photoOf('a'))
     failWith(null)
-    await scrollFor(200)
+    await vi.advanceTimersByTimeAsync(200_000)
     expect(shown(photoOf('a'))).toBe('new/a')
   },
 )

@@ -3,7 +3,7 @@ import type {
   GetProfileImageUseCase,
   ProfileImageRequest,
 } from '@/application/profile/get_profile_image_use_case'
-import { type Failure, NetworkFailure, RateLimitFailure, ServerFailure } from '@/core/errors/failure'
+import { type Failure, mayPass, NetworkFailure } from '@/core/errors/failure'
 import type { NetworkAvailability } from '@/domain/device/network_availability'
 import type { FilePath } from '@/domain/media/file_path'
 import { Cubit } from '@/platform/state_holders/cubit'
@@ -14,7 +14,7 @@ const imagesKept = 100
 const shortPause = 100
 /** Milliseconds before each retry of a photo whose loading has failed for a reason that may pass. */
 const retryPauses = [5_000, 30_000, 120_000]
-/** Milliseconds without requests for a photo that has no retry left, however often it comes into sight. */
+/** Milliseconds before any other retry, however often the photo comes into sight. */
 const longPause = 600_000
 
 export interface AvatarState {
@@ -88,17 +88,16 @@ export class AvatarCubit extends Cubit<AvatarState> {
     for (const other of this.waiting) if (avatarKey(other) === key) this.waiting.delete(other)
   }
 
-  /** Sends no requests for the photo for a while. Then retries it, a few times, if the reason of the failure may pass. */
+  /** Sends no requests for the photo for a while, and then retries it if a view still shows it. */
   private rest(key: string, failure: Failure): void {
     const failures = this.failures.get(key) ?? 0
     this.failures.set(key, failures + 1)
-    const mayPass = [NetworkFailure, ServerFailure, RateLimitFailure].some((type) => failure instanceof type)
-    const pause = mayPass ? retryPauses[failures] : undefined
-    const end$ = merge(timer(pause ?? longPause), failure instanceof NetworkFailure ? this.online$ : NEVER)
+    const pause = (mayPass(failure) && retryPauses[failures]) || longPause
+    const end$ = merge(timer(pause), failure instanceof NetworkFailure ? this.online$ : NEVER)
     this.own(
       end$.pipe(take(1)).subscribe(() => {
         this.busy.delete(key)
-        if (pause !== undefined) this.questions.next()
+        this.questions.next()
       }),
     )
   }
