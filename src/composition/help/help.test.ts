@@ -63,7 +63,7 @@ it('reports a received message with the text that was seen, but not after the te
   expect(phones.services.received.find('POST', path)).toHaveLength(sent.length)
 })
 
-it('sends a reported picture as a decrypted file, even if it could not be downloaded at first', async () => {
+it('sends a reported picture as a decrypted file, and tells a lost connection from a deleted file', async () => {
   const mine = await open(await phones.take(coach), athlete)
   const phone = await phones.take(athlete)
   const theirs = await open(phone, coach)
@@ -71,6 +71,9 @@ it('sends a reported picture as a decrypted file, even if it could not be downlo
   const message = await firstMessage(theirs)
   const form = createHelpFormCubit(phone.services.get, athlete.id)
   const outcomes = outcomesOf(form)
+  phones.order('GET', 'Files/GetFileMetadata/*', { answer: { status: 404 } })
+  await form.report(reportedMessage(theirs, message), words)
+  expect([outcomes, form.state.isUnavailable]).toEqual([[], true])
   phones.order('GET', 'Files/GetFileMetadata/*', { answer: 'refused' })
   await form.report(reportedMessage(theirs, message), words)
   expect([outcomes, form.state.isUnavailable]).toEqual([['help.failed'], false])

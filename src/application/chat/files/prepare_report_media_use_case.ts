@@ -1,4 +1,5 @@
 import { AccountContext } from '@/core/context/account_context'
+import { mayPass } from '@/core/errors/failure'
 import { type Result, success } from '@/core/errors/result'
 import type { PrivateMessage } from '@/domain/chat/messages/private_message'
 import { userFilePath } from '@/domain/media/file_path'
@@ -28,7 +29,7 @@ export class PrepareReportMediaUseCase {
 
   /**
    * Returns null if there is no file that a report can contain, or if `isCurrent` has turned false. A failure means
-   * that the file could not be downloaded.
+   * that the file could not be downloaded now, but perhaps later.
    */
   call(message: PrivateMessage, isCurrent: () => boolean): Promise<Result<ReportMedia | null>> {
     return AccountContext.run(message.userAccountId, async () => {
@@ -54,7 +55,7 @@ export class PrepareReportMediaUseCase {
       if (message.expiresAt || !isCurrent()) return nothing
       const { id } = message
       const downloaded = await this.services.operations.run(id, (signal) => this.download.call(id, signal))
-      if (!downloaded.ok) return downloaded
+      if (!downloaded.ok) return mayPass(downloaded.failure) ? downloaded : nothing
       if (!isCurrent() || !(await this.services.files.exists(path))) return nothing
     }
     if ((await this.services.files.size(path)) > mostBytes) return nothing
