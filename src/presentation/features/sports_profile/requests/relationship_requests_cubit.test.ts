@@ -57,7 +57,8 @@ it('lists the newest requests first, and leads athletes to the coach whose reque
   expect(shown()).not.toContain('b')
 })
 
-it('shows every request to a coach who answers one after the other', async () => {
+/** Returns the holder for a coach whom 45 requests wait for, and a function that returns the ids of those still waiting. */
+function openInbox() {
   let waiting = Array.from({ length: 45 }, (_, index) => request(`${index}`, 1))
   const cubit = new RelationshipRequestsCubit({
     workspace: { categoryId: 'c1', rootCategoryId: '', role: 'mentor' },
@@ -72,7 +73,11 @@ it('shows every request to a coach who answers one after the other', async () =>
       return success({ outcome: 'done' })
     },
   })
-  const { incoming } = cubit.lists
+  return { cubit, incoming: cubit.lists.incoming, waiting: () => waiting.map(({ id }) => id) }
+}
+
+it('shows every request to a coach who answers one after the other', async () => {
+  const { cubit, incoming, waiting } = openInbox()
   await cubit.load()
   // Loads more, as the page does while little is left below.
   await incoming.loadMore()
@@ -81,5 +86,15 @@ it('shows every request to a coach who answers one after the other', async () =>
     await incoming.loadMore()
     await expect.poll(() => incoming.state.loading).toBeNull()
   }
-  expect(waiting).toEqual([])
+  expect(waiting()).toEqual([])
+})
+
+it('shows every request to a coach who answers one while the whole list is loading again', async () => {
+  const { cubit, incoming, waiting } = openInbox()
+  await cubit.load()
+  while (incoming.state.hasMore) await incoming.loadMore()
+  void cubit.load()
+  await cubit.answer(request('0', 1), 'rejected')
+  await expect.poll(() => incoming.state.loading).toBeNull()
+  expect(incoming.state.items.map(({ id }) => id)).toEqual(waiting())
 })

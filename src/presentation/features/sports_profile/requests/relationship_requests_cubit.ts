@@ -53,9 +53,9 @@ export class RelationshipRequestsCubit extends Cubit<
     if (isSettled) {
       const list = this.lists[direction]
       list.change(requestId, () => null)
-      // Loads again, because the service now counts its pages without the answered request: the next page would skip a
-      // request.
-      if (list.state.hasMore) void list.load()
+      // Loads again, because the service now counts its pages without the answered request: the next page, which may be
+      // loading already, would skip a request.
+      if (list.state.hasMore || list.state.loading) void list.load()
     }
     this.announce(reportOf(answer, settled))
     if (isSettled && answer !== 'cancelled' && this.sources.workspace?.role === 'member') {
