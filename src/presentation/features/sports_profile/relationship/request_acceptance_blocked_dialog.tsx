@@ -1,33 +1,23 @@
 import { Button, DialogActions, DialogContent, DialogTitle, Typography } from '@mui/material'
+import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
 import type { AppNavigator } from '@/platform/navigation/navigator'
 import { useClose } from '@/platform/navigation/navigator_view'
 
 interface RequestAcceptanceBlockedProps {
-  /** Whether the viewer is the athlete; otherwise, they are the coach. */
-  viewerIsStudent: boolean
+  reason: TextKey
   canViewCoach: boolean
-  hasActivePair: boolean
 }
 
 /** Says why a request cannot be accepted now. Closes with true if the user wants to see the current coach. */
-export function RequestAcceptanceBlockedDialog({
-  viewerIsStudent,
-  canViewCoach,
-  hasActivePair,
-}: RequestAcceptanceBlockedProps) {
+export function RequestAcceptanceBlockedDialog({ reason, canViewCoach }: RequestAcceptanceBlockedProps) {
   const translate = useTranslate()
   const close = useClose<boolean>()
-  const reason = viewerIsStudent
-    ? 'sports.relationship.end_current_first'
-    : 'sports.relationship.athlete_has_coach'
   return (
     <>
       <DialogTitle>{translate.get('sports.relationship.acceptance_blocked_title')}</DialogTitle>
       <DialogContent>
-        <Typography variant="bodyMedium">
-          {translate.get(hasActivePair ? 'sports.relationship.active_pair_exists' : reason)}
-        </Typography>
+        <Typography variant="bodyMedium">{translate.get(reason)}</Typography>
       </DialogContent>
       <DialogActions>
         <Button onClick={() => close(false)}>{translate.get('label.close')}</Button>

@@ -8,7 +8,7 @@ import { SportsProfileRouteBuilder } from '../routing/sports_profile_route_build
 import type { RelationshipReport } from './relationship_report'
 import { RequestAcceptanceBlockedDialog } from './request_acceptance_blocked_dialog'
 
-/** Returns a function that shows a report, as a snack bar or as a dialog. */
+/** Returns a function that shows a report: as a snack bar, or as a dialog if an acceptance is blocked. */
 export function useRelationshipReports(accountId: string): (report: RelationshipReport) => void {
   const translate = useTranslate()
   const navigator = useNavigator()
@@ -22,9 +22,14 @@ export function useRelationshipReports(accountId: string): (report: Relationship
     hasActivePair,
   }: RequestAcceptanceStatus) => {
     const viewerIsStudent = studentId.toLowerCase() === accountId.toLowerCase()
+    const obstacle = viewerIsStudent
+      ? 'sports.relationship.end_current_first'
+      : 'sports.relationship.athlete_has_coach'
+    const reason = hasActivePair ? 'sports.relationship.active_pair_exists' : obstacle
+    // No dialog opens over the page to which the user has gone on.
+    if (!hasStayed()) return SnackBarHelper.show(translate.get(reason), { type: 'error' })
     const canViewCoach = viewerIsStudent && !hasActivePair && currentMentorId !== null
-    const props = { viewerIsStudent, canViewCoach, hasActivePair }
-    const isWanted = await RequestAcceptanceBlockedDialog.show(navigator, props)
+    const isWanted = await RequestAcceptanceBlockedDialog.show(navigator, { reason, canViewCoach })
     if (!isWanted || currentMentorId === null) return
     await navigator.push(() =>
       routes.buildProfile({ accountId, userId: currentMentorId, categoryId, role: 'mentor' }),
@@ -32,6 +37,6 @@ export function useRelationshipReports(accountId: string): (report: Relationship
   }
   return (report) => {
     if (report.type !== 'blocked') SnackBarHelper.show(translate.explain(report), { type: report.type })
-    else if (hasStayed()) void explain(report.status)
+    else void explain(report.status)
   }
 }
