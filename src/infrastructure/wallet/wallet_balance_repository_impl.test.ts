@@ -102,6 +102,18 @@ it('two windows that ask at the same time do not repeat each other’s requests 
   expect(asked).toHaveLength(3)
 })
 
+it('an answer does not replace one that another window has stored since the request', async () => {
+  const slow = read()
+  await expect.poll(() => asked.length).toBe(1)
+  const there = AccountContext.run('a', () => otherWindow.read())
+  await answer(1, 500)
+  await there
+  await answer(0, 100)
+  expect(await slow).toMatchObject({ value: balanceOf(500) })
+  expect(await read()).toMatchObject({ value: balanceOf(500) })
+  expect(asked).toHaveLength(2)
+})
+
 it('nothing is stored for an account that is not on screen any more', async () => {
   const late = read()
   await expect.poll(() => asked.length).toBe(1)

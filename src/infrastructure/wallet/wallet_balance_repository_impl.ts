@@ -19,7 +19,6 @@ interface BalanceSnapshot {
 }
 
 interface BalanceRead {
-  /** The id of the request, which is also stored in the settings. */
   readonly request: string
   /** Asks the service even if the stored balance is still fresh. */
   readonly isForced: boolean
@@ -30,11 +29,12 @@ interface BalanceRead {
 const freshTime = 60_000
 
 /**
- * Keys in the account's settings. The value under `requestKey` changes with each forced read and each invalidation. An
- * answer is stored only if this value has not changed since the request.
+ * Keys in the account's settings. The value under `turnKey` changes with each stored answer, each forced read and each
+ * invalidation. An answer is stored only if this value has not changed since the request, because another window may
+ * already have a newer answer.
  */
 const snapshotKey = 'wallet.balance.snapshot.v1'
-const requestKey = 'wallet.balance.request.v1'
+const turnKey = 'wallet.balance.request.v1'
 
 const readSnapshot = orNull(
   object<BalanceSnapshot>((field) => ({
@@ -81,7 +81,7 @@ export class WalletBalanceRepositoryImpl extends WalletBalanceRepository {
     await this.guard.runBoundary(
       () =>
         this.database.transaction(async () => {
-          await this.set(accountId, requestKey, crypto.randomUUID())
+          await this.beginTurn(accountId)
           const known = await this.stored(accountId)
           if (known) await this.set(accountId, snapshotKey, toJson({ ...known, fetchedAt: new Date(0) }))
         }),
@@ -98,21 +98,17 @@ export class WalletBalanceRepositoryImpl extends WalletBalanceRepository {
     const read = async (): Promise<Result<WalletBalance>> => {
       const known = await still(this.stored(accountId))
       if (known && !isForced && this.isFresh(known)) return success(known.balance)
-      // Only a forced read makes the reads of other windows obsolete. Otherwise two windows could do this to each other
-      // forever.
-      const newest = isForced ? null : await still(this.settings.findByUserIdAndKey(accountId, requestKey))
-      if (!newest) await still(this.set(accountId, requestKey, request))
+      if (isForced) await still(this.beginTurn(accountId))
+      const turn = await still(this.findTurn(accountId))
       const balance = await still(this.remote.getBalance())
-      const snapshot = toJson({ balance, fetchedAt: new Date(this.time.now()) })
-      const stored = await this.database.run(
-        `INSERT INTO user_settings(user_account_id, setting_key, value)
-         SELECT ?, ?, ? WHERE EXISTS (
-           SELECT 1 FROM user_settings WHERE user_account_id=? AND setting_key=? AND value=?)
-         ON CONFLICT(user_account_id, setting_key) DO UPDATE SET value=excluded.value`,
-        [accountId, snapshotKey, snapshot, accountId, requestKey, newest?.value ?? request],
-      )
-      if (stored.changes === 1) return success(balance)
-      // The answer is obsolete, because a newer request or a change has come in between.
+      const isStored = await this.database.transaction(async () => {
+        if ((await this.findTurn(accountId)) !== turn) return false
+        await this.set(accountId, snapshotKey, toJson({ balance, fetchedAt: new Date(this.time.now()) }))
+        await this.beginTurn(accountId)
+        return true
+      })
+      if (isStored) return success(balance)
+      // The answer is obsolete: the balance has changed, or another window has stored an answer, which `read` returns.
       this.end(accountId, request)
       return this.read()
     }
@@ -134,6 +130,14 @@ export class WalletBalanceRepositoryImpl extends WalletBalanceRepository {
   private async stored(accountId: string): Promise<BalanceSnapshot | null> {
     const row = await this.settings.findByUserIdAndKey(accountId, snapshotKey)
     return row && parseJson(row.value, readSnapshot)
+  }
+
+  private async findTurn(accountId: string): Promise<string | null> {
+    return (await this.settings.findByUserIdAndKey(accountId, turnKey))?.value ?? null
+  }
+
+  private beginTurn(accountId: string): Promise<void> {
+    return this.set(accountId, turnKey, crypto.randomUUID())
   }
 
   private set(accountId: string, key: string, value: string): Promise<void> {
