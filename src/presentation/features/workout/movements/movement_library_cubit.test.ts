@@ -135,13 +135,15 @@ it.each([
 })
 
 it('shows the first page when the last movement of a later page was deleted', async () => {
-  const { cubit, list, load } = start()
+  const { cubit, list, changes, load } = start()
   await load(['lunge'], 2)
   void cubit.turnTo(2)
   await list.answer(page(['squat']))
   void cubit.delete(movement('squat'))
   await new Promise((resolve) => setTimeout(resolve))
-  expect(list.calls).toEqual(['legs 1', 'legs 2', 'legs 1'])
+  // The upload of the deleted movement was discarded.
+  changes.next(null)
+  expect(list.calls).toEqual(['legs 1', 'legs 2', 'legs 1', 'legs 1'])
 })
 
 it('sorts in a new category and selects it, but selects none after a deletion', async () => {

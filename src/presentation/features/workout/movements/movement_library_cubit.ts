@@ -73,7 +73,7 @@ export class MovementLibraryCubit extends Cubit<MovementLibraryState, Notice> {
     this.own(
       library.changes?.subscribe((movement) => {
         if (movement) this.replace(movement)
-        else if (this.state.selectedId) void this.look(this.state.selectedId, this.state.page, { anew: true })
+        else if (this.state.selectedId) void this.look(this.state.selectedId, this.wantedPage, { anew: true })
       }),
     )
   }
