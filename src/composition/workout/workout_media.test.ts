@@ -173,13 +173,14 @@ it('deleting a movement also deletes its unfinished upload, but not if the delet
   if (!movement) throw new Error('The movement is not listed.')
   order('DELETE', '*/Workouts/movements/*', { status: 403 })
   await library.delete(movement)
-  await uploading
-  expect(await phone.find()).toMatchObject({ phase: 'paused' })
+  expect(await phone.find()).toMatchObject({ phase: 'uploading' })
 
   await library.delete(movement)
+  await uploading
   await expect.poll(phone.find).toBeNull()
   await expect.poll(phone.filesLeft).toEqual([])
-  expect(phones.received('POST', '*/uploads/*/discard')).toHaveLength(1)
+  // The service does not find the movement any more. It deletes files by itself that are not attached soon.
+  expect(phones.received('POST', '*/uploads/*/discard')).toMatchObject([{ status: 404 }])
 })
 
 it.each([

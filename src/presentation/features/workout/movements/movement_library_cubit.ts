@@ -169,12 +169,10 @@ export class MovementLibraryCubit extends Cubit<MovementLibraryState, Notice> {
   }
 
   readonly delete = async ({ movementId, movementCategoryId: id }: WorkoutMovement): Promise<void> => {
-    const deleted = await this.change(async (movements, library) => {
-      await this.library.pauseUpload(movementId)
-      return movements.delete(library, movementId)
-    })
+    const deleted = await this.change((movements, library) => movements.delete(library, movementId))
     if (!deleted.ok) return this.announce(errorNotice(deleted.failure))
-    void this.library.reconcileUploads()
+    // Only a paused upload can be discarded.
+    void this.library.pauseUpload(movementId).then(this.library.reconcileUploads)
     this.changeCategory(id, (one) => ({ ...one, movementCount: Math.max(0, one.movementCount - 1) }))
     this.touch(id)
     const { movements, page, hasMore, selectedId } = this.state
