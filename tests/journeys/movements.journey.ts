@@ -79,5 +79,11 @@ journeyAtHome('a late answer opens no dialog after the coach has moved on', asyn
   await picture.tap()
   await answer()
   await phone.back()
-  await phone.tap('workout.movement.create')
+
+  const answerAgain = await holdAnswer(phone, /usage/)
+  await phone.find('button', 'workout.builder.actions').first().tap()
+  await phone.tap('label.delete', 'menuitem')
+  await phone.find('button', 'workout.builder.actions').nth(1).tap()
+  await answerAgain()
+  await phone.tap('workout.program.edit', 'menuitem')
 })

@@ -125,6 +125,20 @@ export class AppNavigator {
     return this.routes.filter((route) => !route.leaving)
   }
 
+  /** Whether the user should not be interrupted on one of the open routes. */
+  get isHeld(): boolean {
+    return this.openRoutes.some((route) => route.isHeld)
+  }
+
+  /**
+   * Returns a function that tells after an await whether the top route is still the same. If not, a page or question
+   * that the user asked for before should not open any more: it would cover what they have gone on to.
+   */
+  rememberTop(): () => boolean {
+    const top = this.openRoutes.at(-1)
+    return () => this.openRoutes.at(-1) === top
+  }
+
   /** Opens a route and returns its result once it is closed. */
   push<T = void>(build: () => ReactNode, options?: RouteOptions): Promise<T | undefined> {
     return this.open<T>(build, options).result

@@ -12,18 +12,18 @@ interface Around {
   readonly library: MovementLibraryCubit
 }
 
-interface AroundMovement extends Around {
-  /** Tells after an await whether the coach is still on the page. */
-  readonly hasStayed: () => boolean
+/** Returns null if the coach has gone on to another page or question before the answer has come. */
+async function countUses({ navigator, library }: Around, movement: WorkoutMovement) {
+  const hasStayed = navigator.rememberTop()
+  const uses = await library.countReferences(movement)
+  return hasStayed() ? uses : null
 }
 
 /** Renames a movement. Warns the coach first, unless no program uses it, because programs will show the new name. */
-export async function renameMovement(
-  { navigator, library, hasStayed }: AroundMovement,
-  movement: WorkoutMovement,
-) {
-  const uses = await library.countReferences(movement)
-  if (!hasStayed()) return
+export async function renameMovement(around: Around, movement: WorkoutMovement) {
+  const { navigator, library } = around
+  const uses = await countUses(around, movement)
+  if (!uses) return
   const goesOn =
     (uses.ok && uses.value === 0) ||
     (await ConfirmationDialog.show(
@@ -44,12 +44,10 @@ export async function renameMovement(
 }
 
 /** Deletes a movement, but only if no program uses it. */
-export async function deleteMovement(
-  { navigator, translate, library, hasStayed }: AroundMovement,
-  movement: WorkoutMovement,
-) {
-  const uses = await library.countReferences(movement)
-  if (!hasStayed()) return
+export async function deleteMovement(around: Around, movement: WorkoutMovement) {
+  const { navigator, translate, library } = around
+  const uses = await countUses(around, movement)
+  if (!uses) return
   if (!uses.ok) {
     SnackBarHelper.show(translate.get('workout.movement.usage_check_failed'), { type: 'error' })
     return

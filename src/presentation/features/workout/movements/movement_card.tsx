@@ -10,7 +10,6 @@ import { WorkoutMediaService } from '@/application/workout/media/workout_media_s
 import { MovementUploads } from '@/application/workout/movements/movement_uploads'
 import { useTranslate } from '@/core/texts/translate'
 import type { WorkoutMovement } from '@/domain/workout/movements/workout_movement'
-import { useHasStayed } from '@/platform/navigation/in_sight'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useService } from '@/platform/service_locator/use_service'
 import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
@@ -45,15 +44,12 @@ export const MovementCard = memo(function MovementCard({
 }: MovementCardProps) {
   const translate = useTranslate()
   const navigator = useNavigator()
-  const hasStayed = useHasStayed()
   const keeper = useService(WorkoutMediaService)
   const upload = useMovementUpload(accountId, categoryId, movement)
   const phase = useCubitState(upload, (state) => state?.phase)
   const { movementId, name, attachments } = movement
 
   const openMenu = async ({ currentTarget }: MouseEvent) => {
-    // Deleting or renaming asks a question once the service has answered. It would open over this menu.
-    if (library.state.isSaving) return
     const act = await showPopupMenu(navigator, {
       anchor: currentTarget,
       label: name,
@@ -67,7 +63,7 @@ export const MovementCard = memo(function MovementCard({
         },
       ],
     })
-    await act?.({ navigator, translate, library, hasStayed }, movement)
+    await act?.({ navigator, translate, library }, movement)
   }
   const files = translate.get('workout.movement.attachment_count', { n: attachments.length })
   return (
