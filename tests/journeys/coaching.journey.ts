@@ -1,3 +1,4 @@
+import { expect } from 'vitest'
 import { athlete, coach } from '../../local_services/people/first_people'
 import { beginAssigning, confirmAssigning, fillInTerms } from '../phone/assign_program'
 import { holdAnswer } from '../phone/hold_answer'
@@ -47,7 +48,7 @@ journeyAtHome('a coach finishes the demo of a sample program, and restarts it', 
 })
 
 journeyAtHome(
-  'the preview of a program does not open over what its coach has gone on to',
+  'a coach can go on while a program is loading, and its preview does not open over what they have gone on to',
   async ({ takePhone }) => {
     const phone = await takePhone({ of: coach })
     await phone.open()
@@ -55,8 +56,14 @@ journeyAtHome(
     const showProgram = await holdAnswer(phone, /programs\/[\w-]+$/)
     await firstCard(phone).tap()
     await phone.tap('workout.program.archived')
-    await showProgram()
     await phone.tap('workout.program.current')
+    const menus = phone.find('button', 'workout.builder.actions')
+    const areFree = () => Promise.all([0, 1].map((index) => menus.nth(index).isEnabled()))
+    await expect.poll(areFree).toEqual([false, true])
+    await menus.nth(1).tap()
+    await showProgram()
+    await phone.find('menuitem', 'workout.program.archive').waitFor()
+    await phone.back()
     await phone.back()
 
     await openCoaching(phone, 'athletes')

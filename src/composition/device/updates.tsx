@@ -47,11 +47,10 @@ export const updates: Subsystem = {
 /** Shows an update above the open pages, but not while there is unsaved input or a workout is running. */
 function showUpdates(cubit: AppUpdateCubit, navigator: AppNavigator): void {
   const shown$ = cubit.stream.pipe(startWith(cubit.state), map(shownUpdate))
-  const canShow = () => !navigator.openRoutes.some((route) => route.isHeld)
   combineLatest([shown$, navigator.routes$])
     .pipe(
       map(([shown]) => shown),
-      filter((shown) => shown !== null && canShow()),
+      filter((shown) => shown !== null && !navigator.isHeld),
       // One dialog or page at a time. Closing it changes the open pages, which starts the next check.
       exhaustMap(async (shown) => {
         // Lets all listeners hear of the present change of pages before the next page opens.

@@ -16,7 +16,8 @@ import type { ProgramLibrary } from './program_library'
 
 interface ProgramListProps {
   library: ProgramLibrary
-  enabled?: boolean
+  /** The ids of programs that cannot be opened, because something is being done with them. */
+  busyIds?: readonly string[]
   /** Shown above the search field. */
   top?: ReactNode
   /** Scrolls with the programs, above them. */
@@ -32,7 +33,7 @@ const typingPause = 700
 /** A coach's programs, with a search by name. Fills the page. */
 export function ProgramList({
   library,
-  enabled = true,
+  busyIds = [],
   top,
   header,
   emptyTitle,
@@ -71,7 +72,12 @@ export function ProgramList({
           }
         >
           {(program) => (
-            <ProgramCard program={program} enabled={enabled} onOpen={onOpen} trailing={trailing} />
+            <ProgramCard
+              program={program}
+              enabled={!busyIds.includes(program.id)}
+              onOpen={onOpen}
+              trailing={trailing}
+            />
           )}
         </PagedList>
       </Box>

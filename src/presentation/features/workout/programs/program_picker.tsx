@@ -3,13 +3,12 @@ import { IconButton } from '@mui/material'
 import { useCallback } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import type { WorkoutProgram } from '@/domain/workout/programs/workout_program'
-import { useHasStayed } from '@/platform/navigation/in_sight'
 import { useNavigator } from '@/platform/navigation/navigator_view'
 import { useOwned } from '@/platform/state_holders/hooks'
 import { SnackBarHelper } from '@/presentation/shared/feedback/snack_bar_helper'
 import { AppScaffold } from '@/presentation/shared/layout/app_scaffold'
 import { type ProgramWork, previewProgram } from './program_actions'
-import type { ProgramLibrary } from './program_library'
+import { type ProgramLibrary, rememberLibrary } from './program_library'
 import { ProgramList } from './program_list'
 
 export interface ProgramPickerProps {
@@ -24,13 +23,11 @@ export function ProgramPicker({ createLibrary, programs, onPicked }: ProgramPick
   const translate = useTranslate()
   const navigator = useNavigator()
   const library = useOwned(createLibrary)
-  const hasStayed = useHasStayed()
   const preview = useCallback(
     (program: WorkoutProgram) => {
       const open = async () => {
-        // Once a program is picked, the form stands on the same page in place of the library.
-        const isWanted = () => hasStayed() && !library.isClosed
-        const failure = await previewProgram({ navigator, programs }, program, isWanted)
+        const hasStayed = rememberLibrary(navigator, library)
+        const failure = await previewProgram({ navigator, programs }, program, hasStayed)
         if (failure) SnackBarHelper.show(translate.explain(failure), { type: 'error' })
       }
       return (
@@ -39,7 +36,7 @@ export function ProgramPicker({ createLibrary, programs, onPicked }: ProgramPick
         </IconButton>
       )
     },
-    [translate, navigator, programs, library, hasStayed],
+    [translate, navigator, programs, library],
   )
   return (
     <AppScaffold title={translate.get('workout.management.programs')} fixed>

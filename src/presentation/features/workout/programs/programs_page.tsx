@@ -8,7 +8,6 @@ import { useTranslate } from '@/core/texts/translate'
 import { canAssignToSelf } from '@/domain/workout/assignments/new_assignment'
 import type { DraftSubject } from '@/domain/workout/programs/program_draft_repository'
 import type { WorkoutProgram } from '@/domain/workout/programs/workout_program'
-import { useHasStayed } from '@/platform/navigation/in_sight'
 import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { showPopupMenu } from '@/presentation/shared/dialogs/popup_menu'
 import { BusyIcon } from '@/presentation/shared/feedback/busy_icon'
@@ -22,7 +21,7 @@ import { useWorkspaces } from '@/presentation/shared/workspace/use_workspaces'
 import { ProgramSamplesPage } from '../samples/program_samples_page'
 import type { KeptDraftsCubit } from './kept_drafts_cubit'
 import { type ProgramAction, type ProgramWork, previewProgram, programMenu } from './program_actions'
-import type { ProgramLibrary } from './program_library'
+import { type ProgramLibrary, rememberLibrary } from './program_library'
 import { ProgramList } from './program_list'
 
 interface ProgramsPageProps {
@@ -55,24 +54,22 @@ export function ProgramsPage({
   const canAssign = canAssignToSelf(useWorkspaces(accountId).workspaces, categoryId)
   const drafts = useOwned(createDrafts)
   const kept = useCubitState(drafts)
-  const hasStayed = useHasStayed()
-  const [busyId, setBusyId] = useState<string | null>(null)
+  const [busyIds, setBusyIds] = useState<readonly string[]>([])
   useLoadInFront(drafts.load)
 
   const run = useCallback(
     async (act: ProgramAction, program: WorkoutProgram) => {
-      setBusyId(program.id)
-      // The coach has also gone on if the list shows other programs by now, such as archived ones.
-      const { query } = library.state
-      const failure = await act(work, program, () => hasStayed() && library.state.query === query)
-      setBusyId(null)
+      setBusyIds((ids) => [...ids, program.id])
+      const failure = await act(work, program, rememberLibrary(work.navigator, library))
+      setBusyIds((ids) => ids.filter((id) => id !== program.id))
       if (failure) SnackBarHelper.show(translate.explain(failure), { type: 'error' })
     },
-    [translate, work, library, hasStayed],
+    [translate, work, library],
   )
   const preview = useCallback((program: WorkoutProgram) => run(previewProgram, program), [run])
   const menuButton = useCallback(
     (program: WorkoutProgram) => {
+      const isBusy = busyIds.includes(program.id)
       const open = async ({ currentTarget: anchor }: MouseEvent) => {
         const act = await showPopupMenu(work.navigator, {
           anchor,
@@ -84,16 +81,12 @@ export function ProgramsPage({
         void library.load()
       }
       return (
-        <IconButton
-          aria-label={translate.get('workout.builder.actions')}
-          disabled={busyId !== null}
-          onClick={open}
-        >
-          <BusyIcon icon={MoreVertRounded} isBusy={program.id === busyId} size={24} />
+        <IconButton aria-label={translate.get('workout.builder.actions')} disabled={isBusy} onClick={open}>
+          <BusyIcon icon={MoreVertRounded} isBusy={isBusy} size={24} />
         </IconButton>
       )
     },
-    [translate, library, work, run, canAssign, busyId],
+    [translate, library, work, run, canAssign, busyIds],
   )
   return (
     <AppScaffold
@@ -118,7 +111,7 @@ export function ProgramsPage({
     >
       <ProgramList
         library={library}
-        enabled={busyId === null}
+        busyIds={busyIds}
         top={
           !isAssignable && (
             <AppSegmentedSwitch
