@@ -6,7 +6,10 @@ import { WorkoutAssignmentRepository } from '@/domain/workout/assignments/workou
 import { WorkoutOrderRepository } from '@/domain/workout/orders/workout_order'
 import { WorkoutRunRepository } from '@/domain/workout/runs/workout_run_repository'
 import { AssignmentCubit } from '@/presentation/features/workout/assignments/assignment_cubit'
-import { AssignmentsCubit } from '@/presentation/features/workout/assignments/assignments_cubit'
+import {
+  AssignmentsCubit,
+  assignmentShelves,
+} from '@/presentation/features/workout/assignments/assignments_cubit'
 import { CoachedAssignmentCubit } from '@/presentation/features/workout/coaching/coached_assignment_cubit'
 import { CoachedAssignmentsCubit } from '@/presentation/features/workout/coaching/coached_assignments_cubit'
 import { athlete, coach } from '../../../local_services/people/first_people'
@@ -46,7 +49,8 @@ it('moves an assignment to the archive and back at once, even after its end', as
     await trainingPhone(running, athlete),
     await trainingPhone(running, coach),
   ]
-  const { id } = running.services.training.grow({ rows: 1 })
+  const grown = running.services.training.grow({ rows: 1 })
+  const { id } = grown
   await askAsCoach(WorkoutAssignmentRepository, (assignments) => assignments.cancel(id, 'moved away'))
   const assignments = forAccount(athlete.id, services.get(WorkoutAssignmentRepository))
   const list = new AssignmentsCubit({
@@ -67,8 +71,8 @@ it('moves an assignment to the archive and back at once, even after its end', as
   }
   expect(find()).toMatchObject({ status: 'cancelled', isArchived: false })
 
-  // On a slow connection, the stored list is shown until the answer arrives.
-  await assignments.setArchived(id, true)
+  // On a slow connection, the stored list is shown until the answer arrives. Another device has archived the program.
+  grown.archivedAt[athlete.id] = grown.createdAt
   running.services.faults.order({ method: 'GET', path: '*/Workouts/assignments', delay: 1500 })
   await list.load()
   expect(find()).toBeDefined()
@@ -95,36 +99,57 @@ it('shows an assignment in the archive, even if that was opened while the assign
   await expect.poll(find).toBeDefined()
 })
 
-it('shows an assignment as cancelled or archived without a network, too', async () => {
+it('an athlete sees in which list a program now is, even if the network is lost at once', async () => {
+  const { services, device } = await trainingPhone(running, athlete)
   const { id } = running.services.training.grow({ rows: 1 })
-  const [coachPhone, athletePhone] = [
-    await trainingPhone(running, coach),
-    await trainingPhone(running, athlete),
-  ]
-  const assignments = forAccount(coach.id, coachPhone.services.get(WorkoutAssignmentRepository))
-  const own = forAccount(athlete.id, athletePhone.services.get(WorkoutAssignmentRepository))
-  const opened = new CoachedAssignmentCubit({ assignmentId: id, assignments })
+  const assignments = forAccount(athlete.id, services.get(WorkoutAssignmentRepository))
   const list = new AssignmentsCubit({
     ...{ accountId: athlete.id, categoryId: bodybuilding.id },
-    ...{ assignments: own, isActiveMember: () => true },
+    ...{ assignments, isActiveMember: () => true },
   })
   const find = () => list.state.items.find((one) => one.id === id)
-  await Promise.all([opened.load(), list.load()])
-  const assignment = find()
-  if (!assignment) throw new Error('It is not on the first shelf')
-
-  await list.toggleArchived(assignment)
-  await opened.cancel('moved away')
-  const { received } = running.services
-  const readings = () =>
-    [`*/assignments/${id}`, '*/assignments'].map((path) => received.find('GET', path).length)
-  await expect.poll(readings).toEqual([2, 2])
-  for (const { device } of [coachPhone, athletePhone]) device.connectivity.setOnline(false)
-  const showAgain = async () => {
-    await Promise.all([opened.load(), list.ask('active')])
-    return [opened.state.assignment?.status, find(), list.state.items.length > 0]
+  const findShelves = async () => {
+    const found: string[] = []
+    for (const shelf of assignmentShelves) {
+      await list.ask(shelf)
+      if (find()) found.push(shelf)
+    }
+    return found
   }
-  await expect.poll(showAgain).toEqual(['cancelled', undefined, true])
+  expect(await findShelves()).toEqual(['active'])
+  for (const [from, to] of [
+    ['active', 'archived'],
+    ['archived', 'active'],
+  ] as const) {
+    await list.ask(from)
+    const assignment = find()
+    if (!assignment) throw new Error(`It is not on the shelf "${from}"`)
+    await list.toggleArchived(assignment)
+    device.connectivity.setOnline(false)
+    expect(await findShelves()).toEqual([to])
+    device.connectivity.setOnline(true)
+  }
+})
+
+it('a coach sees that a program is cancelled, even if the network is lost at once', async () => {
+  const { services, device } = await trainingPhone(running, coach)
+  const { id: assignmentId } = running.services.training.grow({ rows: 1 })
+  const assignments = forAccount(coach.id, services.get(WorkoutAssignmentRepository))
+  const opened = new CoachedAssignmentCubit({ assignmentId, assignments })
+  const list = new CoachedAssignmentsCubit({ accountId: coach.id, categoryId: bodybuilding.id, assignments })
+  const findStatuses = async () => {
+    const found: unknown[] = []
+    for (const group of ['current', 'past'] as const) {
+      await list.ask({ group, status: null, athleteId: null })
+      found.push(list.state.items.find(({ id }) => id === assignmentId)?.status)
+    }
+    await opened.load()
+    return [...found, opened.state.assignment?.status]
+  }
+  expect(await findStatuses()).toEqual(['active', undefined, 'active'])
+  await opened.cancel('moved away')
+  device.connectivity.setOnline(false)
+  expect(await findStatuses()).toEqual([undefined, 'cancelled', 'cancelled'])
 })
 
 it('does not list an assignment that a coach has received among those that the coach has given', async () => {

@@ -1,13 +1,14 @@
 import { AccountContext } from '@/core/context/account_context'
 import type { Guard } from '@/core/errors/guard'
 import { guarded } from '@/core/errors/guarded'
+import { type JsonRecord, looseList, record } from '@/core/json/json_reader'
 import type { WorkoutAssignment } from '@/domain/workout/assignments/workout_assignment'
 import type {
   AssignmentFilter,
   WorkoutAssignmentRepository,
 } from '@/domain/workout/assignments/workout_assignment_repository'
 import type { StoredAnswers } from '../offline/stored_answers'
-import { documentKeys } from '../offline/workout_document_dao'
+import { documentKeys, type StoredDocument } from '../offline/workout_document_dao'
 import type { PreparedAssignments } from './prepared_assignments'
 import { readAssignmentDetails, readAssignmentPage } from './workout_assignment_dto'
 import type { WorkoutAssignmentRemoteDataSource } from './workout_assignment_remote_data_source'
@@ -20,13 +21,12 @@ export function createWorkoutAssignmentRepository(
 ): WorkoutAssignmentRepository {
   const name = 'WorkoutAssignmentRepository'
   const asked = guarded(name, remote, guard)
-  const get: WorkoutAssignmentRepository['get'] = (assignmentId) => {
-    const ask = () => remote.get(assignmentId)
-    const question = [[documentKeys.assignment(assignmentId)], ask, readAssignmentDetails] as const
-    return answers.read(`${name}.get`, question, async (assignment) => {
-      await asked.closeCreation(assignmentId)
-      return assignment
-    })
+  /** Stores a change that the service has accepted, because without a network, users see the stored answers. */
+  const amend = async (assignmentId: string, changes: JsonRecord) => {
+    await answers.amend(documentKeys.assignment(assignmentId), (found) =>
+      found.map(({ key, value }) => ({ key, value: { ...value, ...changes } })),
+    )
+    await answers.amend(documentKeys.assignmentLists, (lists) => amendLists(lists, assignmentId, changes))
   }
 
   return {
@@ -56,14 +56,48 @@ export function createWorkoutAssignmentRepository(
         }
       })
     },
-    get,
+    get: (assignmentId) => {
+      const ask = () => remote.get(assignmentId)
+      const question = [[documentKeys.assignment(assignmentId)], ask, readAssignmentDetails] as const
+      return answers.read(`${name}.get`, question, async (assignment) => {
+        await asked.closeCreation(assignmentId)
+        return assignment
+      })
+    },
     cancel: async (assignmentId, reason) => {
       const cancelled = await asked.cancel(assignmentId, reason)
-      // Stores the assignment as it is now: without a network, the coach sees the stored one.
-      if (cancelled.ok) void get(assignmentId)
+      if (cancelled.ok) await amend(assignmentId, { status: cancelled.value, cancellationReason: reason })
       return cancelled
     },
+    setArchived: async (assignmentId, isArchived) => {
+      const changed = await asked.setArchived(assignmentId, isArchived)
+      if (changed.ok) await amend(assignmentId, { isArchived })
+      return changed
+    },
   }
+}
+
+/**
+ * Puts the changed assignment first in all lists of its sport, because the change can move it from one list to another.
+ * Pages leave out what they should not show.
+ */
+function amendLists(
+  lists: readonly StoredDocument[],
+  assignmentId: string,
+  changes: JsonRecord,
+): readonly StoredDocument[] {
+  const itemsOf = ({ value }: StoredDocument) => looseList(record)(value.items)
+  const isIt = ({ id }: JsonRecord) => id === assignmentId
+  const holder = lists.find((list) => itemsOf(list).some(isIt))
+  if (!holder) return []
+  const changed = { ...itemsOf(holder).find(isIt), ...changes }
+  const sport = holder.key.slice(0, holder.key.indexOf(','))
+  return lists
+    .filter(({ key }) => key.startsWith(sport))
+    .map((list) => ({
+      key: list.key,
+      value: { ...list.value, items: [changed, ...itemsOf(list).filter((one) => !isIt(one))] },
+    }))
 }
 
 /** Returns the key of the list, followed by those of wider lists that contain the same assignments. */

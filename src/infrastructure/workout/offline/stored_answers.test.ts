@@ -16,6 +16,9 @@ const answers = new StoredAnswers(
     save: async (_account, _key, value) => {
       stored = value
     },
+    change: async (_account, key, change) => {
+      stored = change(stored ? [{ key, value: stored }] : [])[0]?.value ?? stored
+    },
   },
   new DefaultGuard({ capture: () => undefined }),
 )
@@ -63,4 +66,15 @@ it('keeps the answer to the latest request, even if an earlier request is answer
   old.next({ name: 'unpaid' })
   expect(await told[0]).toEqual(success('unpaid'))
   expect(stored).toEqual({ name: 'paid' })
+})
+
+it('does not let an answer from before a change replace the changed one', async () => {
+  const old = new Subject<JsonRecord>()
+  const told = read(() => firstValueFrom(old))
+  await AccountContext.run('me', () =>
+    answers.amend('key', (found) => found.map(({ key }) => ({ key, value: { name: 'changed' } }))),
+  )
+  old.next({ name: 'old' })
+  await told
+  expect(stored).toEqual({ name: 'changed' })
 })

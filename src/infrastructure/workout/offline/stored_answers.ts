@@ -5,7 +5,7 @@ import { type Result, success } from '@/core/errors/result'
 import { NetworkException } from '@/core/exceptions/server_exception'
 import type { JsonReader, JsonRecord } from '@/core/json/json_reader'
 import { within } from '@/platform/promises/within'
-import type { WorkoutDocumentDao } from './workout_document_dao'
+import type { StoredDocument, WorkoutDocumentDao } from './workout_document_dao'
 
 /** In milliseconds: how long a page waits for a slow network before it shows the stored answer. */
 const moment = 1000
@@ -25,7 +25,7 @@ export class StoredAnswers {
   private readonly underway = new Set<{ readonly place: string; isOvertaken: boolean }>()
 
   constructor(
-    private readonly documents: Pick<WorkoutDocumentDao, 'get' | 'save'>,
+    private readonly documents: Pick<WorkoutDocumentDao, 'get' | 'save' | 'change'>,
     private readonly guard: Pick<Guard, 'runAsync' | 'runBoundary'>,
   ) {}
 
@@ -69,6 +69,24 @@ export class StoredAnswers {
   /** Stores the service's present answer for later use. Throws if there is no answer, or no space to store it. */
   renew<T>([keys, ask, read]: Question<T>): Promise<T> {
     return this.askAndStore(AccountContext.currentId, keys[0], ask, read, { isForLater: true })
+  }
+
+  /**
+   * Updates the stored answers whose keys begin with the prefix, after the service has accepted a change. Answers to
+   * earlier requests are not stored any more, because they may be from before the change.
+   */
+  async amend(
+    prefix: string,
+    change: (answers: readonly StoredDocument[]) => readonly StoredDocument[],
+  ): Promise<void> {
+    const accountId = AccountContext.currentId
+    for (const question of this.underway) {
+      if (question.place.startsWith(`${accountId}/${prefix}`)) question.isOvertaken = true
+    }
+    await this.guard.runBoundary(
+      () => this.documents.change(accountId, prefix, change),
+      'StoredAnswers.amend',
+    )
   }
 
   /**

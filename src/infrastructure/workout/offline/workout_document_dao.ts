@@ -4,8 +4,10 @@ import type { AppDatabase } from '@/infrastructure/database/app_database'
 /** The keys of stored documents. Documents whose keys have the same prefix can be listed together. */
 export const documentKeys = {
   assignment: (assignmentId: string) => `assignment/${assignmentId}`,
-  /** A page of a list. `question`: all parameters of the request. */
+  /** A page of a list. `question`: all parameters of the request, beginning with the sport. */
   assignments: (question: readonly unknown[]) => `assignments/${JSON.stringify(question)}`,
+  /** The prefix of all lists of assignments. */
+  assignmentLists: 'assignments/',
   history: (assignmentId: string, cursor: string | null) => `history/${assignmentId}/${cursor ?? 'first'}`,
   preview: (assignmentId: string, sessionId: string) => `preview/${assignmentId}/${sessionId}`,
   /** Exists while `PaidAssignments` may still have to fetch programs after a payment. */
@@ -24,6 +26,11 @@ export const documentKeys = {
   dashboardEntity: (id: string) => `dashboard-entity/v1/${id}`,
   /** The prefix of all uploads for measurements. */
   measurementUploads: 'measurement-upload/',
+}
+
+export interface StoredDocument<T = JsonRecord> {
+  readonly key: string
+  readonly value: T
 }
 
 /** Stores JSON objects of an account: mostly answers of the fitness service, as they were received. */
@@ -57,11 +64,7 @@ export class WorkoutDocumentDao {
   }
 
   /** Returns the documents whose keys begin with the prefix, ordered by key. Leaves out damaged ones. */
-  async list<T>(
-    accountId: string,
-    prefix: string,
-    read: JsonReader<T>,
-  ): Promise<{ key: string; value: T }[]> {
+  async list<T>(accountId: string, prefix: string, read: JsonReader<T>): Promise<StoredDocument<T>[]> {
     const rows = await this.database.all<{ document_key: string; value: string }>(
       `SELECT document_key, value FROM workout_local_documents
        WHERE account_id=? AND substr(document_key,1,length(?2))=?2 ORDER BY document_key`,
@@ -70,6 +73,18 @@ export class WorkoutDocumentDao {
     return rows.flatMap((row) => {
       const value = parseJson(row.value, orNull(read))
       return value === null ? [] : [{ key: row.document_key, value }]
+    })
+  }
+
+  /** `change` gets the documents whose keys begin with the prefix, and returns those that have to be saved. */
+  async change(
+    accountId: string,
+    prefix: string,
+    change: (documents: readonly StoredDocument[]) => readonly StoredDocument[],
+  ): Promise<void> {
+    await this.database.transaction(async () => {
+      const changed = change(await this.list(accountId, prefix, record))
+      for (const { key, value } of changed) await this.save(accountId, key, value)
     })
   }
 

@@ -1,10 +1,7 @@
 import { readWithWorkspaceAccessRetry } from '@/application/workspace/workspace_access'
 import { mapResult } from '@/core/errors/result'
 import { isPast, type WorkoutAssignment } from '@/domain/workout/assignments/workout_assignment'
-import type {
-  AssignmentFilter,
-  WorkoutAssignmentRepository,
-} from '@/domain/workout/assignments/workout_assignment_repository'
+import type { WorkoutAssignmentRepository } from '@/domain/workout/assignments/workout_assignment_repository'
 import { PagedCubit } from '@/presentation/shared/lists/paged_cubit'
 import { errorNotice, infoNotice, type Notice } from '@/presentation/shared/notices/notice'
 
@@ -22,19 +19,27 @@ interface AssignmentsOf {
 /** The programs that were assigned to an athlete: current, past or archived ones. */
 export class AssignmentsCubit extends PagedCubit<WorkoutAssignment, AssignmentShelf, string, Notice> {
   constructor(private readonly of: AssignmentsOf) {
-    const { assignments, isActiveMember } = of
+    const { accountId: athleteId, categoryId, assignments, isActiveMember } = of
     super({
       query: 'active',
       keyOf: ({ id }) => id,
       fetch: async (shelf, cursor) => {
+        const filter = {
+          categoryId,
+          athleteId,
+          status: null,
+          includeArchived: shelf === 'archived',
+          includeHistory: shelf === 'history',
+          excludeSelfAssigned: false,
+        }
         const page = await readWithWorkspaceAccessRetry({
-          read: () => assignments.list(filterOf(of, shelf), cursor),
+          read: () => assignments.list(filter, cursor),
           // The archive of a new member is empty, so there is no need to wait until the service gives them access.
           hasActiveMembership: () => shelf !== 'archived' && isActiveMember(),
           onProvisioning: () => this.announce(infoNotice('label.workspace_access_provisioning')),
         })
         return mapResult(page, ({ items, next }) => ({
-          items: items.filter((one) => isOn(shelf, one)),
+          items: items.filter((one) => shelfOf(one) === shelf),
           next,
         }))
       },
@@ -46,8 +51,6 @@ export class AssignmentsCubit extends PagedCubit<WorkoutAssignment, AssignmentSh
     const { query: shelf } = this.state
     const answer = await this.of.assignments.setArchived(id, !isArchived)
     if (!answer.ok) return this.announce(errorNotice(answer.failure))
-    // Stores the new list of current programs: without a network, the athlete sees the stored one.
-    void this.of.assignments.list(filterOf(this.of, 'active'), null)
     if (shelf === this.state.query) this.change(id, () => null)
     // The user has opened another list meanwhile. It is loaded again, because it may lack the assignment that now
     // belongs to it.
@@ -55,17 +58,8 @@ export class AssignmentsCubit extends PagedCubit<WorkoutAssignment, AssignmentSh
   }
 }
 
-const filterOf = ({ accountId, categoryId }: AssignmentsOf, shelf: AssignmentShelf): AssignmentFilter => ({
-  categoryId,
-  athleteId: accountId,
-  status: null,
-  includeArchived: shelf === 'archived',
-  includeHistory: shelf === 'history',
-  excludeSelfAssigned: false,
-})
-
 /** The service returns archived or past assignments only together with the current ones. */
-function isOn(shelf: AssignmentShelf, { isArchived, status }: WorkoutAssignment): boolean {
-  if (shelf === 'archived') return isArchived
-  return shelf === 'active' || isPast(status)
+function shelfOf({ isArchived, status }: WorkoutAssignment): AssignmentShelf {
+  if (isArchived) return 'archived'
+  return isPast(status) ? 'history' : 'active'
 }

@@ -48,7 +48,9 @@ export class CoachedAssignmentsCubit extends PagedCubit<WorkoutAssignment, Coach
         // The service also returns programs of the other group, and those that the coach was given by a coach of their
         // own.
         const isShown = ({ athleteId, status }: WorkoutAssignment) =>
-          athleteId !== accountId && isPast(status) === (question.group === 'past')
+          athleteId !== accountId &&
+          isPast(status) === (question.group === 'past') &&
+          (question.status === null || status === question.status)
         return mapResult(page, ({ items, next }) => ({
           items: items.filter(isShown),
           next,
