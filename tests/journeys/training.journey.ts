@@ -1,6 +1,7 @@
 import { expect } from 'vitest'
 import { athlete, coach } from '../../local_services/people/first_people'
 import { TestClient } from '../../local_services/test_client'
+import { makeNewKey } from '../phone/make_new_key'
 import { openAccountManagement } from '../phone/open_account_management'
 import { tapTile } from '../phone/open_security'
 import { beginSession, goOn, openProgram } from '../phone/open_training'
@@ -27,19 +28,6 @@ async function seenByCoach(services: ServedClient, assignmentId: string) {
   const path = `/fitness/api/v1/Workouts/assignments/${assignmentId}/sessions/page?pageSize=20`
   const { body } = await client.request('GET', path)
   return body.items
-}
-
-/** Replaces the key on another phone, because there is no backup of the old one. */
-async function makeNewKey(phone: Phone) {
-  await phone.tap('label.identity_reset')
-  await phone.write('green horse 8', 'label.identity_new_password')
-  await phone.tap('label.identity_reset_confirm_loss', 'checkbox')
-  await phone.tap('label.identity_reset_confirm')
-  await phone.page
-    .getByRole('dialog')
-    .getByRole('button', { name: phone.words('label.identity_reset_confirm') })
-    .tap()
-  await phone.find('button', 'label.open_menu').waitFor()
 }
 
 async function finish(phone: Phone, how: 'complete' | 'incomplete') {
@@ -110,7 +98,8 @@ journeyAtHome('the same session on two phones counts twice', async ({ takePhone,
   await mine.open()
   await other.open()
   await proveNumber(other, athlete)
-  await makeNewKey(other)
+  // There is no backup of the key.
+  await makeNewKey(other, 'green horse 8')
   for (const phone of [mine, other]) {
     await openProgram(phone, 'دو گوشی')
     await phone.goOffline()

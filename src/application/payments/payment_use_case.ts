@@ -18,7 +18,10 @@ export interface PayParams {
   readonly scope: PaymentScope
   /** Asks the service that manages the order for a payment intent. `pay` returns its failure. */
   readonly createIntent: () => Promise<Result<string>>
-  /** Returns whether the page that wants to pay is still open. Called after each wait. */
+  /**
+   * Returns whether the user is still on the page where they wanted to pay. Called after each wait, because the payment
+   * page replaces the application.
+   */
   readonly isWanted?: () => boolean
 }
 

@@ -11,7 +11,7 @@ import type { PaymentSnapshot } from '@/domain/payments/payment_snapshot'
 import type { FinancialVerificationRepository } from '@/domain/wallet/financial_verification_repository'
 import {
   type FinancialVerificationRequest,
-  isPending,
+  isInProgress,
   kindOf,
   type VerificationTarget,
 } from '@/domain/wallet/financial_verification_request'
@@ -81,7 +81,7 @@ export class VerificationUseCase {
     if (!found.ok) return found
     // A request also counts as ended if the service has created it, but no longer knows it.
     const isOpen = found.value
-      ? isPending(found.value) && found.value.status !== 'RefundPending'
+      ? isInProgress(found.value) && found.value.status !== 'RefundPending'
       : stored.value.paymentId === null
     if (isOpen) return stored
     const cleared = await still(this.attempts.clear(scope, stored.value.key))

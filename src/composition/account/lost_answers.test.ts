@@ -52,7 +52,7 @@ function changeNumber(account: AccountRepository, number: PhoneNumber, meet = ()
   return AccountContext.run(coach.id, async () => {
     const { changeToken, otpToken } = await value(account.requestPhoneChange(number))
     const first = { changeToken, otpToken, code: codeOf(coach.mobile) }
-    const next = await value(account.confirmPhoneChangeCurrentMobile(first, null))
+    const next = await value(account.confirmPhoneChangeCurrentMobile(first, ''))
     meet()
     const second = { changeToken, otpToken: String(next), code: codeOf(number.fullNumber) }
     return account.confirmPhoneChangeNewMobile(second, number)

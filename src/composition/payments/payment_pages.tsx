@@ -1,7 +1,7 @@
 import { PaymentUseCase } from '@/application/payments/payment_use_case'
 import { AccountWorkspaces } from '@/application/workspace/account_workspaces'
 import { forAccount } from '@/core/context/account_context'
-import { isOpen } from '@/domain/workspace/workspace_order'
+import { isOpenForPayment } from '@/domain/workspace/workspace_order'
 import { WorkspaceRepository } from '@/domain/workspace/workspace_repository'
 import { deviceClock } from '@/platform/calendar/device_time'
 import { AppNavigator } from '@/platform/navigation/navigator'
@@ -47,7 +47,7 @@ const workspacePayments = (get: Lookup, accountId: string) => ({
         const now = deviceClock.now()
         void get(AccountWorkspaces).countOpenOrders(
           accountId,
-          orders.filter((order) => isOpen(order, now)).length,
+          orders.filter((order) => isOpenForPayment(order, now)).length,
         )
       },
     }),

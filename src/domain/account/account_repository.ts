@@ -18,7 +18,7 @@ export abstract class AccountRepository {
    */
   abstract confirmPhoneChangeCurrentMobile(
     proof: PhoneChangeCode,
-    currentPassword: string | null,
+    currentPassword: string,
   ): Promise<Result<string | null>>
   abstract confirmPhoneChangeNewMobile(proof: PhoneChangeCode, newNumber: PhoneNumber): Promise<Result<void>>
   /** Returns the new number if the service has changed it, but the answer was lost; null if there is no such change. */

@@ -39,7 +39,7 @@ export const canRetry = ({ status, retryVersion }: FinancialVerificationRequest)
   status === 'Paid' && retryVersion !== null
 
 /** Whether the request is still in progress: it awaits its payment, its result or its refund. */
-export const isPending = (request: FinancialVerificationRequest): boolean =>
+export const isInProgress = (request: FinancialVerificationRequest): boolean =>
   awaitsPayment(request) || ['Paid', 'Checking', 'RefundPending'].includes(request.status)
 
 /** Whether the request is about the target as it is now. Older requests say nothing about details that have changed. */

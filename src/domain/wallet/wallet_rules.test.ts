@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { rial } from '@/domain/payments/rial'
 import { isIban } from './financial_bank_account'
-import { type FinancialVerificationRequest, isAbout, isPending } from './financial_verification_request'
+import { type FinancialVerificationRequest, isAbout, isInProgress } from './financial_verification_request'
 import { isFiltered, noFilter, withKind } from './wallet_activity'
 
 it.each([
@@ -41,7 +41,7 @@ it.each([
   [{ status: 'RefundPending' }, true],
   [{ status: 'NotMatched' }, false],
 ])('says whether a request with %j is still in progress: %s', (changes, isSo) => {
-  expect(isPending({ ...request, ...changes })).toBe(isSo)
+  expect(isInProgress({ ...request, ...changes })).toBe(isSo)
 })
 
 it.each([

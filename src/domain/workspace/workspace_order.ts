@@ -104,6 +104,6 @@ export interface WorkspaceOrder {
 export const isPending = ({ status }: WorkspaceOrder): boolean => status === 'PendingPayment'
 
 /** Whether the order still has to be paid, and has not expired. */
-export function isOpen(order: WorkspaceOrder, now: number): boolean {
+export function isOpenForPayment(order: WorkspaceOrder, now: number): boolean {
   return isPending(order) && order.finalAmount > 0 && (order.expiresAtUtc?.getTime() ?? Infinity) > now
 }

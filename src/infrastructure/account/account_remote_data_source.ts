@@ -97,7 +97,7 @@ export class AccountRemoteDataSource {
     code,
     otpToken,
     currentPassword,
-  }: PhoneChangeProof & { currentPassword?: string | null }): Promise<string | null> {
+  }: PhoneChangeProof & { currentPassword?: string }): Promise<string | null> {
     const response = await this.http.post(securityService`User/ChangePhone/Confirm`, {
       ifUnanswered: 'leaveOpen',
       body: {

@@ -15,7 +15,7 @@ export class AccountRepositoryImpl extends AccountRepository {
     return this.run('requestPhoneChange', () => this.remote.requestPhoneChange(fullNumber))
   }
 
-  confirmPhoneChangeCurrentMobile(proof: PhoneChangeCode, currentPassword: string | null) {
+  confirmPhoneChangeCurrentMobile(proof: PhoneChangeCode, currentPassword: string) {
     return this.run('confirmPhoneChangeCurrentMobile', () =>
       this.remote.confirmPhoneChange({ ...proof, currentPassword }),
     )

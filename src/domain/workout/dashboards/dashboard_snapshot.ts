@@ -23,7 +23,7 @@ export const isOfDay = ({ day }: DashboardSnapshot, now: Date): boolean => day =
 const lifetime = 10 * 60_000
 
 /** A snapshot from the future does not count as fresh, because the device's clock was wrong. */
-export function isFresh(snapshot: DashboardSnapshot, now: Date): boolean {
+export function isFreshSnapshot(snapshot: DashboardSnapshot, now: Date): boolean {
   const age = now.getTime() - snapshot.fetchedAtUtc.getTime()
   return isOfDay(snapshot, now) && age >= 0 && age < lifetime
 }

@@ -34,7 +34,7 @@ async function changeUpToNewNumber(newMobileToken: string | null, step = memoryS
   cubit.effects.subscribe(({ type, messageKey }) => type === 'error' && errors.push(messageKey))
   cubit.request(newNumber)
   await settled()
-  cubit.confirmCurrentMobile('123456', null)
+  cubit.confirmCurrentMobile('123456', '')
   await settled()
   expect(cubit.state.status).toBe('newCodeRequested')
   cubit.confirmNewMobile('654321')

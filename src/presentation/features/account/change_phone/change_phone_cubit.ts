@@ -60,14 +60,14 @@ export class ChangePhoneCubit extends Cubit<ChangePhoneState, Notice> {
     this.announce(successNotice('info.send_code_successfully'))
   }
 
-  async confirmCurrentMobile(code: string, typedPassword: string | null): Promise<void> {
+  async confirmCurrentMobile(code: string, typedPassword: string): Promise<void> {
     const wanted = this.begin('step')
     const { status: _, changeToken, currentMobileOtpToken, newPhoneNumber, ...rest } = this.state
     if (changeToken === null || currentMobileOtpToken === null || !newPhoneNumber)
       return this.fail({ messageKey: 'errors.session_timeout' })
     this.patch({ status: 'verifyingCurrentCode' })
     const proof = { changeToken, otpToken: currentMobileOtpToken, code }
-    const confirmed = await this.password.send(typedPassword ?? '', (currentPassword) =>
+    const confirmed = await this.password.send(typedPassword, (currentPassword) =>
       this.account.confirmPhoneChangeCurrentMobile(proof, currentPassword),
     )
     if (!wanted()) return

@@ -93,7 +93,7 @@ export function CurrentNumberStep({ cubit, currentMobileNumber }: CurrentNumberS
       passwordField.current?.focus()
       return
     }
-    cubit.confirmCurrentMobile(typed, requiresCurrentPassword ? password : null)
+    cubit.confirmCurrentMobile(typed, password)
   }
   return (
     <>

@@ -4,7 +4,7 @@ import type { Conversation } from '@/domain/chat/chats/conversation'
 import type { PrivateMessageEffect, PrivateMessageState } from '../private_message_state'
 
 /** Whether an event is about the conversation. */
-export const isAbout = (
+export const isOfConversation = (
   { accountId, peerId }: Conversation,
   { forUserId, peerUserId }: { readonly forUserId: string; readonly peerUserId: string },
 ): boolean => forUserId === accountId && peerUserId === peerId

@@ -1,7 +1,7 @@
 import { auditTime, type BehaviorSubject, filter, merge } from 'rxjs'
 import { ChatMutationFailedEvent, explainRefusedChange } from '@/domain/chat/chats/chat_mutation_events'
 import { PrivateMessageSendRejectedEvent } from '@/domain/chat/messages/sending_events'
-import { type ChatContext, isAbout } from './chat_context'
+import { type ChatContext, isOfConversation } from './chat_context'
 import type { ChatServices } from './chat_services'
 
 /** Puts texts that were refused, or not sent, back into the text field once it is free, and tells the user why. */
@@ -15,7 +15,7 @@ export function followReturnedWords(
     if (messageKey) chat.announce({ name: 'sendFeedback', messageKey })
   }
   const refused = merge(events.on(PrivateMessageSendRejectedEvent), events.on(ChatMutationFailedEvent)).pipe(
-    filter((event) => isAbout(chat.conversation, event)),
+    filter((event) => isOfConversation(chat.conversation, event)),
   )
   chat.own(
     refused.subscribe((event) => {

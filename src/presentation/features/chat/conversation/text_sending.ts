@@ -6,7 +6,7 @@ import {
   PrivateMessageSendFailedEvent,
   PrivateMessageSendSuccessEvent,
 } from '@/domain/chat/messages/sending_events'
-import { type ChatContext, isAbout } from './chat_context'
+import { type ChatContext, isOfConversation } from './chat_context'
 import type { ChatServices } from './chat_services'
 import type { ChatSettings } from './chat_settings'
 import type { OngoingActions } from './ongoing_actions'
@@ -74,7 +74,7 @@ export function followSendFeedback(chat: ChatContext, { events }: Pick<ChatServi
   )
   chat.own(
     feedback
-      .pipe(filter((event) => isAbout(chat.conversation, event)))
+      .pipe(filter((event) => isOfConversation(chat.conversation, event)))
       .subscribe(({ messageKey }) => chat.announce({ name: 'sendFeedback', messageKey })),
   )
 }

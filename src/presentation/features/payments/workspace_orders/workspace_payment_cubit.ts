@@ -85,7 +85,6 @@ export class WorkspacePaymentCubit extends Cubit<WorkspacePaymentsState, Notice>
     this.show(orders.value, this.state.query)
   }
 
-  /** The payment page replaces the application, so it opens only while `hasStayed` says that the user is still here. */
   readonly pay = (requestId: string, hasStayed: () => boolean): Promise<void> =>
     this.work(requestId, async () => {
       const { accountId, orders, payments } = this.services

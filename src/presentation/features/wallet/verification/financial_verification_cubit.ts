@@ -4,7 +4,7 @@ import type { FinancialVerificationRepository } from '@/domain/wallet/financial_
 import {
   awaitsPayment,
   type FinancialVerificationRequest,
-  isPending,
+  isInProgress,
 } from '@/domain/wallet/financial_verification_request'
 import type { WalletBalanceRepository } from '@/domain/wallet/wallet_balance_repository'
 import type { WalletFinanceRepository } from '@/domain/wallet/wallet_finance_repository'
@@ -54,7 +54,6 @@ export class FinancialVerificationCubit extends FinancialCubit<VerificationKnown
     })
   }
 
-  /** The payment page replaces the application, so it opens only while `hasStayed` says that the user is still here. */
   readonly pay = async (request: FinancialVerificationRequest, hasStayed: () => boolean): Promise<void> => {
     const { accountId, useCase } = this.services
     const isWanted = () => !this.isClosed && hasStayed()
@@ -83,7 +82,7 @@ export class FinancialVerificationCubit extends FinancialCubit<VerificationKnown
     if (!requests.ok) return requests
     const { all: before, paid: known } = this.state.known.requests ?? nothingAsked
     const paid = new Set<string>()
-    for (const request of requests.value.filter(isPending)) {
+    for (const request of requests.value.filter(isInProgress)) {
       if (known.has(request.id)) paid.add(request.id)
       if (!awaitsPayment(request) || paid.has(request.id)) continue
       const isPaid = await finance.isFeePaid(request.id)

@@ -5,7 +5,7 @@ import {
   canRetry,
   type FinancialVerificationRequest,
   isAbout,
-  isPending,
+  isInProgress,
 } from '@/domain/wallet/financial_verification_request'
 
 export interface VerificationRequests {
@@ -61,7 +61,7 @@ export function stepOf(known: Partial<VerificationKnown>, bankAccountId: string 
   if (!request) return { name: 'start' }
   if (awaitsPayment(request)) return { name: requests?.paid.has(request.id) ? 'wait' : 'pay', request }
   if (canRetry(request)) return { name: 'retry', request }
-  return isPending(request) ? { name: 'wait', request } : { name: 'start' }
+  return isInProgress(request) ? { name: 'wait', request } : { name: 'start' }
 }
 
 /**
@@ -70,5 +70,5 @@ export function stepOf(known: Partial<VerificationKnown>, bankAccountId: string 
  */
 export const awaitsInquiry = ({ requests }: Partial<VerificationKnown>): boolean =>
   requests?.all.some((request) =>
-    awaitsPayment(request) ? requests.paid.has(request.id) : isPending(request) && !canRetry(request),
+    awaitsPayment(request) ? requests.paid.has(request.id) : isInProgress(request) && !canRetry(request),
   ) ?? false

@@ -3,7 +3,7 @@ import { type DashboardRepository, isDenial } from '@/domain/workout/dashboards/
 import {
   type DashboardScope,
   type DashboardSnapshot,
-  isFresh,
+  isFreshSnapshot,
   isOfDay,
 } from '@/domain/workout/dashboards/dashboard_snapshot'
 import type { DashboardStatistics } from '@/domain/workout/dashboards/dashboard_statistics'
@@ -53,7 +53,7 @@ export class DashboardCubit extends Cubit<DashboardState> {
     const { snapshot, isOutdated } = await this.dashboards.getStored(this.scope)
     if (!wanted()) return
     const known = shown(snapshot)
-    const isStale = isOutdated || !snapshot || !isFresh(snapshot, deviceTime())
+    const isStale = isOutdated || !snapshot || !isFreshSnapshot(snapshot, deviceTime())
     if (!isStale && !isForced) {
       return this.emit({ ...known, isStale, activity: null, failure: null })
     }
@@ -63,7 +63,7 @@ export class DashboardCubit extends Cubit<DashboardState> {
     })
     if (!wanted()) return
     if (answer.ok) {
-      const isOld = !isFresh(answer.value, deviceTime())
+      const isOld = !isFreshSnapshot(answer.value, deviceTime())
       this.emit({ ...shown(answer.value), isStale: isOld, activity: null, failure: null })
     } else {
       const { failure } = answer

@@ -5,7 +5,7 @@ import { useClose } from '@/platform/navigation/navigator_view'
 import { AppFormCard } from '@/presentation/shared/forms/app_form_card'
 import { WrittenText } from '@/presentation/shared/layout/written_text'
 import { OrderShares } from './order_shares'
-import { describePrice, failedAttemptText, statusText } from './order_texts'
+import { describePrice, failedAttemptText, orderStatusText } from './order_texts'
 
 /** A dialog with everything about the payment of an order. */
 export function OrderDetails({ order }: { order: WorkoutOrder }) {
@@ -25,7 +25,7 @@ export function OrderDetails({ order }: { order: WorkoutOrder }) {
               {translate.get('workout.order.payment_details')}
             </Typography>
             <Typography>{describePrice(translate, order)}</Typography>
-            <Typography>{translate.get(statusText(order))}</Typography>
+            <Typography>{translate.get(orderStatusText(order))}</Typography>
             {order.paymentReference && (
               <Typography sx={{ userSelect: 'text', overflowWrap: 'anywhere' }}>
                 {translate.get('workout.order.reference')}: <bdi>{order.paymentReference}</bdi>

@@ -12,7 +12,7 @@ const statusTexts: ReadonlyMap<string, TextKey> = new Map([
   ['RequiresReview', 'workout.order.payment_review'],
 ])
 
-export const statusText = ({ status }: WorkoutOrder): TextKey =>
+export const orderStatusText = ({ status }: WorkoutOrder): TextKey =>
   statusTexts.get(status) ?? 'workout.order.payment_unknown'
 
 /** What the athlete pays. */

@@ -10,7 +10,7 @@ import { assignmentStatusLabels } from '../shared/assignment_status_label'
 import { AthleteOfCard } from '../shared/athlete_of_card'
 import { WorkoutTag } from '../shared/workout_tag'
 import { OrderShares } from './order_shares'
-import { describePrice, failedAttemptText, statusText } from './order_texts'
+import { describePrice, failedAttemptText, orderStatusText } from './order_texts'
 
 interface WorkoutOrderCardProps {
   order: WorkoutOrder
@@ -39,7 +39,7 @@ export const WorkoutOrderCard = memo(function WorkoutOrderCard({
     <OrderCard
       name={name}
       status={status}
-      statusText={translate.get(statusText(order))}
+      statusText={translate.get(orderStatusText(order))}
       price={describePrice(translate, order)}
       isBusy={isBusy}
       cancel={

@@ -74,7 +74,6 @@ export class WorkoutOrdersCubit extends Cubit<WorkoutOrdersState, Notice> {
     if (status !== (query.status ?? null)) await this.list.ask({ ...query, status })
   }
 
-  /** The payment page replaces the application, so it opens only while `hasStayed` says that the user is still here. */
   readonly pay = (orderId: string, hasStayed: () => boolean): Promise<void> =>
     this.work(orderId, async () => {
       const { accountId, orders, payments } = this.services
