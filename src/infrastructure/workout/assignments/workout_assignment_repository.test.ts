@@ -11,6 +11,7 @@ import { HttpEngine } from '@/platform/http/http_engine'
 import { StoredAnswers } from '../offline/stored_answers'
 import { documentKeys, WorkoutDocumentDao } from '../offline/workout_document_dao'
 import { PreparedAssignments } from './prepared_assignments'
+import { readAssignmentPage } from './workout_assignment_dto'
 import { WorkoutAssignmentRemoteDataSource } from './workout_assignment_remote_data_source'
 import { createWorkoutAssignmentRepository } from './workout_assignment_repository'
 
@@ -72,4 +73,19 @@ it('when offline, returns the matching part of a longer stored list, and tells w
   expect(await list(noNetwork, { excludeSelfAssigned: true })).toEqual(['a1 ready', 'a3'])
   expect(await list(noNetwork, { athleteId: 'me' })).toEqual(['a1 ready', 'a2'])
   expect(await list(noNetwork, { athleteId: 'other' })).toBe('NetworkFailure')
+})
+
+it('changes an archived assignment in the stored lists, even if the service has written "Id" for "id"', async () => {
+  const key = documentKeys.assignments(['c2', null, false, false, 1, 20, null, null])
+  await documents.save('me', key, { Items: [{ Id: 'b1', IsArchived: false }, { Id: 'b2' }] })
+  await check({
+    call: () => AccountContext.run('me', () => through(http).setArchived('b1', true)),
+    request: 'POST /fitness/api/v1/Workouts/assignments/b1/archive',
+    answer: {},
+    result: expect.objectContaining({ ok: true }),
+  })
+  expect(readAssignmentPage(await documents.get('me', key)).items).toMatchObject([
+    { id: 'b1', isArchived: true },
+    { id: 'b2', isArchived: false },
+  ])
 })

@@ -1,7 +1,7 @@
 import { AccountContext } from '@/core/context/account_context'
 import type { Guard } from '@/core/errors/guard'
 import { guarded } from '@/core/errors/guarded'
-import { type JsonRecord, looseList, record } from '@/core/json/json_reader'
+import { type JsonRecord, looseList, objectInEitherCase, record, text } from '@/core/json/json_reader'
 import type { WorkoutAssignment } from '@/domain/workout/assignments/workout_assignment'
 import type {
   AssignmentFilter,
@@ -77,6 +77,9 @@ export function createWorkoutAssignmentRepository(
   }
 }
 
+const readItems = objectInEitherCase((field) => field('items', looseList(record), []))
+const readId = objectInEitherCase((field) => field('id', text, null))
+
 /**
  * Puts the changed assignment first in all lists of its sport, because the change can move it from one list to another.
  * Pages leave out what they should not show.
@@ -86,8 +89,8 @@ function amendLists(
   assignmentId: string,
   changes: JsonRecord,
 ): readonly StoredDocument[] {
-  const itemsOf = ({ value }: StoredDocument) => looseList(record)(value.items)
-  const isIt = ({ id }: JsonRecord) => id === assignmentId
+  const itemsOf = ({ value }: StoredDocument) => readItems(value)
+  const isIt = (item: JsonRecord) => readId(item) === assignmentId
   const holder = lists.find((list) => itemsOf(list).some(isIt))
   if (!holder) return []
   const changed = { ...itemsOf(holder).find(isIt), ...changes }
