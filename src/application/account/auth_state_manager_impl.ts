@@ -67,19 +67,26 @@ export class AuthStateManagerImpl extends AuthStateManager {
     const { userId } = account
     const revision = this.advance(userId)
     return this.mutex.synchronized(async () => {
-      if (this.sessions.delete(userId)) for (const retire of this.hooks.sessionRetired) await retire(userId)
-      await this.tokenRepository.saveTokens(userId, accessToken, refreshToken)
-      const stored = await this.accountRepository.upsert(account)
-      if (!stored.ok) throw new Error('The account could not be stored.', { cause: stored.failure })
-      const known = this.state.accounts.some((other) => other.userId === userId)
-      const accounts = known
-        ? this.state.accounts.map((other) => (other.userId === userId ? account : other))
-        : [...this.state.accounts, account]
-      await this.preferences.setLastUserId(userId)
-      await this.preferences.setAccountLogoutPending(userId, false)
-      this.tokens.set(userId, { accessToken, refreshToken })
-      this.sessions.set(userId, revision)
-      await this.change({ currentUser: account, accounts }, () => this.announceAccounts())
+      let next = this.state
+      try {
+        if (this.sessions.delete(userId)) for (const retire of this.hooks.sessionRetired) await retire(userId)
+        await this.tokenRepository.saveTokens(userId, accessToken, refreshToken)
+        const stored = await this.accountRepository.upsert(account)
+        if (!stored.ok) throw new Error('The account could not be stored.', { cause: stored.failure })
+        await this.preferences.setLastUserId(userId)
+        await this.preferences.setAccountLogoutPending(userId, false)
+        this.tokens.set(userId, { accessToken, refreshToken })
+        const accounts = this.find(userId)
+          ? this.state.accounts.map((other) => (other.userId === userId ? account : other))
+          : [...this.state.accounts, account]
+        next = { currentUser: account, accounts }
+      } finally {
+        // If the new tokens could not be stored, an account that was already signed in goes on with its old ones.
+        if (this.tokens.has(userId)) {
+          this.sessions.set(userId, revision)
+          await this.change(next, () => this.announceAccounts())
+        }
+      }
     })
   }
 

@@ -66,6 +66,15 @@ it('connects every account that has been on screen, until it signs out', async (
   expect([stateOf(athlete)[0], joins()]).toEqual(['connected', 2])
 })
 
+it('connects an account anew if the tokens of another sign-in cannot be stored', async () => {
+  await signIn(coach)
+  await isConnected(coach)
+  vi.spyOn(device.storage, 'writeAll').mockRejectedValueOnce(new Error('no room'))
+  await expect(signIn(coach)).rejects.toThrow('no room')
+  await isConnected(coach)
+  expect([signedIn(), joins()]).toEqual([[coach.id], 2])
+})
+
 it('reconnects with a new token if the service rejects the old one', async () => {
   await signIn(coach)
   await isConnected(coach)
