@@ -7,8 +7,8 @@ import { afterPause } from '@/platform/streams/after_pause'
 export const scrollingPause = 250
 
 /** Between two tries, in milliseconds. */
-const firstPause = 3000
-const longestPause = 60_000
+export const firstPause = 3000
+export const longestPause = 60_000
 
 interface ProfileRefreshOptions {
   accountId: string

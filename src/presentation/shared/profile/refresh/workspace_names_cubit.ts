@@ -1,9 +1,11 @@
 import { BehaviorSubject } from 'rxjs'
 import type { GetWorkspaceNamesUseCase } from '@/application/profile/get_workspace_names_use_case'
+import { mayPass } from '@/core/errors/failure'
+import { wait } from '@/platform/promises/wait'
 import { Cubit } from '@/platform/state_holders/cubit'
 import { equalValues } from '@/platform/state_holders/equal_values'
 import { afterPause } from '@/platform/streams/after_pause'
-import { scrollingPause } from './profile_refresh_cubit'
+import { firstPause, longestPause, scrollingPause } from './profile_refresh_cubit'
 
 const namesKept = 100
 
@@ -40,14 +42,21 @@ export class WorkspaceNamesCubit extends Cubit<WorkspaceNamesState> {
     this.visible.next(visible)
   }
 
-  private async load(visible: ReadonlySet<string>): Promise<void> {
+  /** Tries until it succeeds, cannot succeed, or other users are on screen. Names that are known stay meanwhile. */
+  private async load(visible: ReadonlySet<string>, pause = firstPause): Promise<void> {
     const missing = [...visible].filter((userId) => !this.state.names.has(userId))
     if (missing.length === 0) return
     const wanted = this.begin('load')
     const { accountId, categoryId } = this.scope
     const found = await this.getNames.call(accountId, { categoryId, userIds: missing, isActive: wanted })
     if (!wanted()) return
-    if (!found.ok) return this.emit({ ...withoutNames, hasFailure: true })
+    if (!found.ok) {
+      this.patch({ hasFailure: true })
+      if (!mayPass(found.failure)) return
+      await wait(pause)
+      if (wanted()) await this.load(visible, Math.min(2 * pause, longestPause))
+      return
+    }
     const names = new Map(this.state.names)
     for (const userId of missing) names.set(userId, found.value.get(userId) ?? null)
     const others = [...names.keys()].filter((userId) => !visible.has(userId))
