@@ -54,7 +54,7 @@ it('stores the last message of a chat encrypted, and decrypts it for the list', 
     preview.replace(/"value":"..../, '"value":"AAAA'),
   ]
   const chats = previews.map((lastMessage) => ({ userAccountId: coach.id, peerId: friend.id, lastMessage }))
-  expect(await services.get(GetDecryptedLastMessagePreviewUseCase).call(chats)).toEqual([
+  expect(await services.get(GetDecryptedLastMessagePreviewUseCase).call(chats)).toMatchObject([
     null,
     { type: 'voice', isMine: false, text: '', status: 'success' },
     { type: 'text', isMine: false, text: 'see you', status: 'success' },

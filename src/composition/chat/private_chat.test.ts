@@ -1,4 +1,6 @@
 import { describe, expect, it, vi } from 'vitest'
+import { DecryptMessageListUseCase } from '@/application/chat/encryption/decrypt_message_list_use_case'
+import { DomainEventPublisher } from '@/application/events/domain_event_publisher'
 import { DomainEventStream } from '@/application/events/domain_event_stream'
 import { RecoverOrResetIdentityUseCase } from '@/application/keys/recover_or_reset_identity_use_case'
 import { connectedPhones } from '@/composition/test/connected_phones'
@@ -6,6 +8,7 @@ import { openedChats } from '@/composition/test/opened_chats'
 import { StorageFailure } from '@/core/errors/failure'
 import { failed } from '@/core/errors/result'
 import { IdentityRecoveryRequiredDomainEvent } from '@/domain/keys/identity_recovery_required_domain_event'
+import { PeerKeyUpdatedDomainEvent } from '@/domain/keys/peer_key_updated_domain_event'
 import { refusedTextKeyPrefix } from '@/domain/settings/user_setting_keys'
 import { UserSettingRepository } from '@/domain/settings/user_setting_repository'
 import { PrivateFiles } from '@/platform/files/private_files'
@@ -13,6 +16,7 @@ import { wait } from '@/platform/promises/wait'
 import { SecureStorage } from '@/platform/secure_storage/secure_storage'
 import type { PrivateMessageCubit } from '@/presentation/features/chat/private_message_cubit'
 import { athlete, coach, friend } from '../../../local_services/people/first_people'
+import { createChatCubit } from './chat_holders'
 import { createComposerCubit, createPrivateMessageCubit } from './private_message_holders'
 
 const phones = connectedPhones()
@@ -441,6 +445,27 @@ it('decrypts a message in the open chat as soon as the key for it can be fetched
   phones.services.faults.clear()
   await vi.advanceTimersByTimeAsync(60_000)
   await expect.poll(seen).toEqual(['success'])
+})
+
+it('asks ever more rarely for a key that the service does not have, until there is a new one', async () => {
+  const phone = await phones.take(coach)
+  const decryption = vi.spyOn(phone.get(DecryptMessageListUseCase), 'call')
+  decryption.mockImplementation(async (messages) =>
+    messages.map((message) => ({ message, status: 'failed', quoteStatus: 'success', lacksKey: false })),
+  )
+  const { chat } = await open(phone, coach, friend)
+  const list = createChatCubit(phone.get, coach.id)
+  phones.services.residents.say(coach.id, 'hi')
+  const seen = () => [chat.state.messages[0]?.decryptionStatus, list.state.chats[0]?.preview?.status]
+  await expect.poll(seen).toEqual(['failed', 'failed'])
+  decryption.mockClear()
+  await vi.advanceTimersByTimeAsync(3_600_000)
+  const asked = decryption.mock.calls.filter(([, options]) => !options?.localOnly)
+  expect(asked.length).toBeLessThan(25)
+  list.close()
+  decryption.mockRestore()
+  phone.get(DomainEventPublisher).publish(new PeerKeyUpdatedDomainEvent(coach.id, friend.id, 2))
+  await expect.poll(() => texts(chat)).toEqual(['hi'])
 })
 
 it('decrypts messages in the open chat when the user recovers the key that another phone has created', async () => {

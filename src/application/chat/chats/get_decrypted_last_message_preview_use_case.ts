@@ -14,6 +14,8 @@ export interface LastMessagePreview {
   /** Empty for a file, and for a text that could not be decrypted. */
   readonly text: string
   readonly status: DecryptionStatus
+  /** See `DecryptedMessageResult`. */
+  readonly lacksKey?: boolean
 }
 
 /** Decrypts the last messages that chats store as their previews. */
@@ -41,6 +43,7 @@ export class GetDecryptedLastMessagePreviewUseCase {
         isMine: senderId === userAccountId,
         text: result?.status === 'success' ? result.message.payload.content.trim() : '',
         status: type === 'text' ? (result?.status ?? 'failed') : 'success',
+        lacksKey: result?.lacksKey,
       }
     })
   }

@@ -236,7 +236,8 @@ export class ChatCubit extends Cubit<ChatState, ChatEffect> {
       const isLast = this.state.chats.some(
         ({ peerId, lastMessage }) => peerId === chat.peerId && lastMessage === chat.lastMessage,
       )
-      if (isLast && !this.isClosed) void this.openSealedPreview(chat, nextKeyPause(pause))
+      if (isLast && !this.isClosed)
+        void this.openSealedPreview(chat, nextKeyPause(pause, opened[0]?.lacksKey))
     }, pause)
   }
 

@@ -3,6 +3,7 @@ import type { DecryptedMessageResult } from '@/application/chat/encryption/decry
 import type { PrivateMessage } from '@/domain/chat/messages/private_message'
 import type { DecryptionStatus } from '@/domain/keys/envelope_opener'
 import { MyKeyRotatedDomainEvent } from '@/domain/keys/my_key_rotated_domain_event'
+import { PeerKeyUpdatedDomainEvent } from '@/domain/keys/peer_key_updated_domain_event'
 import { within } from '@/platform/promises/within'
 import type { MessageFilesCubit } from '@/presentation/shared/messages/message_files_cubit'
 import { firstKeyPause, nextKeyPause } from '@/presentation/shared/messages/missing_key_pause'
@@ -92,9 +93,11 @@ export class OpenedMessages {
     if (left.length === 0) return
     // Tries again: the service may have been out of reach, or the user may still be restoring their own key here.
     const { accountId } = this.chat.conversation
-    const ownKey = this.services.events.on(MyKeyRotatedDomainEvent)
-    const next = merge(timer(pause), ownKey.pipe(filter(({ forUserId }) => forUserId === accountId)))
-    const again = () => void this.fetchKeys(left, nextKeyPause(pause))
+    const { events } = this.services
+    const newKeys = merge(events.on(MyKeyRotatedDomainEvent), events.on(PeerKeyUpdatedDomainEvent))
+    const next = merge(timer(pause), newKeys.pipe(filter(({ forUserId }) => forUserId === accountId)))
+    const lacksKey = opened.some((result) => result.lacksKey)
+    const again = () => void this.fetchKeys(left, nextKeyPause(pause, lacksKey))
     this.chat.own(next.pipe(take(1)).subscribe(again))
   }
 
