@@ -164,6 +164,7 @@ describe('a video that is being copied', () => {
     phone.end()
     const again = await open(await phones.take(coach, phone.device), friend)
     await expect.poll(() => newest(again.chat)?.message.status).toBe('failed')
+    await expect.poll(() => newest(again.chat)?.file?.status).toBe('lost')
   })
 
   it('disappears if there is no room for it', async () => {

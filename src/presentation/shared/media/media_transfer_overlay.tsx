@@ -31,7 +31,7 @@ interface MediaTransferProps {
 /** Covers a picture or a video until it has been uploaded or downloaded. */
 export function MediaTransferOverlay({ file, onStart, onCancel }: MediaTransferProps) {
   const { status, phase, size } = file
-  if (status === 'done') return null
+  if (status === 'done' || status === 'lost') return null
   return (
     <Overlay data-moving={status === 'moving'}>
       <MediaTransferControl file={file} onStart={onStart} onCancel={onCancel} />
@@ -50,7 +50,7 @@ export function MediaTransferControl({ file, onStart, onCancel }: MediaTransferP
   const { status, phase, isHere } = file
   if (status === 'done') return null
   if (status !== 'moving') {
-    const label = translate.get(status === 'stopped' ? 'label.try_again' : 'label.download')
+    const label = translate.get(status === 'waiting' ? 'label.download' : 'label.try_again')
     return (
       <Control type="button" aria-label={label} onClick={onStart}>
         {isHere ? <UploadRounded /> : <DownloadRounded />}

@@ -1,6 +1,7 @@
 import BrokenImageOutlined from '@mui/icons-material/BrokenImageOutlined'
 import { styled } from '@mui/material/styles'
 import { useState } from 'react'
+import type { TextKey } from '@/core/texts/text_table'
 import { useTranslate } from '@/core/texts/translate'
 import type { FilePath } from '@/domain/media/file_path'
 import { useFileUrl } from '@/platform/files/use_file_url'
@@ -13,8 +14,8 @@ interface SecureImageProps {
   fileKey?: string | null
   /** Empty when there is none. */
   blurHash?: string
-  /** The picture can never be shown. A text says so in its place. */
-  isDamaged?: boolean
+  /** Says in the picture's place why it can never be shown. */
+  problem?: TextKey
   /** Screen readers skip the picture, because a control that lies over it already has a name. */
   isNamed?: boolean
   fit?: 'cover' | 'contain' | 'scale-down'
@@ -25,7 +26,7 @@ export function SecureImage({
   path,
   fileKey = null,
   blurHash = '',
-  isDamaged = false,
+  problem,
   isNamed = false,
   fit = 'cover',
 }: SecureImageProps) {
@@ -37,7 +38,7 @@ export function SecureImage({
   if (open !== null && open !== last) setLast(open)
   const url = path === null ? null : (open ?? last)
   const [broken, setBroken] = useState<string | null>(null)
-  const isBroken = isDamaged || (url !== null && url === broken)
+  const isBroken = Boolean(problem) || (url !== null && url === broken)
   return (
     <Frame>
       {blurHash && <BlurHashView blurHash={blurHash} />}
@@ -53,7 +54,7 @@ export function SecureImage({
       {isBroken && (
         <span className="broken">
           <BrokenImageOutlined />
-          <span>{translate.get('errors.file_damaged')}</span>
+          <span>{translate.get(problem ?? 'errors.file_damaged')}</span>
         </span>
       )}
     </Frame>

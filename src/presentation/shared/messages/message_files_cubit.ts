@@ -19,7 +19,7 @@ import { Cubit } from '@/platform/state_holders/cubit'
 export interface MessageFile {
   readonly media: MediaMessage
   readonly path: FilePath
-  /** The whole file is on this device. That is also true for a file that is being sent. */
+  /** The whole file is on this device, or this device has to send it. */
   readonly isHere: boolean
   /** The file of a picture, from the moment it was picked, or of a video's preview. Null if that file is not here. */
   readonly picture: { readonly path: FilePath; readonly fileKey: string | null } | null
@@ -27,9 +27,10 @@ export interface MessageFile {
    * - `waiting`: the file can be downloaded.
    * - `moving`: it is being prepared, uploaded or downloaded; `phase` says how far.
    * - `stopped`: the transfer was cancelled or has failed, and can be tried again.
+   * - `lost`: it could not be sent and is not here, for example because the application ended while copying a video.
    * - `done`: the file has been uploaded or downloaded.
    */
-  readonly status: 'waiting' | 'moving' | 'stopped' | 'done'
+  readonly status: 'waiting' | 'moving' | 'stopped' | 'lost' | 'done'
   readonly phase: MediaPipelinePhase
 }
 
@@ -143,8 +144,9 @@ export class MessageFilesCubit extends Cubit<MessageFiles, TextKey> {
     const phase = (isMoving && known?.phase) || { stage: 'preparing' }
     const isSent = message.messageId !== null || message.isFileSent || known?.status === 'done'
     const wasTried = !isSent || (known && known.status !== 'waiting')
-    const status = isHere && isSent ? 'done' : isMoving ? 'moving' : wasTried ? 'stopped' : 'waiting'
-    return [id, { media, path, isHere, picture, status, phase }]
+    const stopped = message.status === 'failed' && !isHere ? 'lost' : 'stopped'
+    const status = isHere && isSent ? 'done' : isMoving ? 'moving' : wasTried ? stopped : 'waiting'
+    return [id, { media, path, isHere: isHere || !isSent, picture, status, phase }]
   }
 
   private async findPicture(

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import type { TextKey } from '@/core/texts/text_table'
 import { selectedDuration } from '@/domain/media/media_message'
 import { useCubitState } from '@/platform/state_holders/hooks'
 import { EphemeralRevealOverlay } from '@/presentation/shared/media/ephemeral_media'
@@ -47,7 +48,7 @@ export function MessagePicture({
         path={picture?.path ?? null}
         fileKey={picture?.fileKey}
         blurHash={media?.blurHash || blurHash}
-        isDamaged={file === null}
+        problem={problemOf(file)}
         isNamed={Boolean(controls)}
         fit={fit}
       />
@@ -68,4 +69,9 @@ export function MessagePicture({
       {controls}
     </>
   )
+}
+
+function problemOf(file: MessageFile | null | undefined): TextKey | undefined {
+  if (file === null) return 'errors.file_damaged'
+  return file?.status === 'lost' ? 'errors.media_source_missing' : undefined
 }
