@@ -12,6 +12,7 @@ import { inlineWorker } from '@/platform/workers/inline_worker'
 import type { ChatCubit } from '@/presentation/features/chat/chats/chat_cubit'
 import { athlete, coach, friend } from '../../../local_services/people/first_people'
 import { createChatCubit } from './chat_holders'
+import { createPrivateMessageCubit } from './private_message_holders'
 
 const phones = connectedPhones()
 const lists: ChatCubit[] = []
@@ -205,6 +206,27 @@ it('says why a text was refused, but not above another chat', async () => {
   await sendRefused('hello?')
   await vi.advanceTimersByTimeAsync(1_000)
   expect(said).toEqual([refusal])
+})
+
+it('leaves it to an open chat to say that it could not be cleared', async () => {
+  const phone = await phones.take()
+  phones.services.residents.say(coach.id, 'hello')
+  const list = open(phone)
+  await waiting(list).toEqual(['hello'])
+  const chat = createPrivateMessageCubit(phone.get, { accountId: coach.id, peerId: friend.id })
+  const said: string[] = []
+  list.effects.subscribe(() => said.push('list'))
+  chat.effects.subscribe(({ name }) => name === 'notice' && said.push('chat'))
+  const clear = () => {
+    const answer = { status: 409, body: { reason: 'forbidden' } }
+    phones.services.faults.order({ method: 'PUSH', path: 'chat.mutate', answer })
+    return list.delete(friend.id, { forEveryone: true, removeConversation: false })
+  }
+  await clear()
+  await expect.poll(() => said).toEqual(['chat'])
+  chat.close()
+  await clear()
+  await expect.poll(() => said).toEqual(['chat', 'list'])
 })
 
 it('decrypts the last message as soon as the key for it can be fetched', async () => {

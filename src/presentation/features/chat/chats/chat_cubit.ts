@@ -35,7 +35,7 @@ interface ChatServices {
   readonly settings: Pick<UserSettingRepository, 'get'>
   readonly network: NetworkAvailability
   readonly events: DomainEventStream
-  readonly presence: Pick<ChatPresenceService, 'isChatOpen'>
+  readonly presence: Pick<ChatPresenceService, 'isChatOpen' | 'isInFront'>
 }
 
 const chatsPerPage = 30
@@ -77,11 +77,13 @@ export class ChatCubit extends Cubit<ChatState, ChatEffect> {
       this.own(changes.pipe(filter(({ forUserId }) => forUserId === accountId)).subscribe(react))
     listen(events.on(ConversationsSyncedFromServerEvent), (event) => void this.takeServerNews(event))
     // An open chat shows the errors of its own messages, and a closed one shows them when it is opened. If the list
-    // reported them while another chat is open, they would seem to be about that chat.
+    // reported them while another chat is open, they would seem to be about that chat. But if a closed chat could not be
+    // cleared or deleted, only the list says so.
     const { presence } = services
-    listen(events.on(ChatMutationFailedEvent), ({ action }) => {
-      if (action === 'clear' || action === 'deleteConversation' || !presence.isChatOpen)
-        this.announce({ messageKey: 'chat.error.change_failed' })
+    listen(events.on(ChatMutationFailedEvent), ({ action, peerUserId }) => {
+      const isOfWholeChat = action === 'clear' || action === 'deleteConversation'
+      const isTold = isOfWholeChat ? presence.isInFront(accountId, peerUserId) : presence.isChatOpen
+      if (!isTold) this.announce({ messageKey: 'chat.error.change_failed' })
     })
     listen(events.on(PrivateMessageSendRejectedEvent), ({ messageKey }) => {
       if (!presence.isChatOpen) this.announce({ messageKey })
