@@ -15,7 +15,9 @@ export interface ReadMessage {
   readonly senderId: string
   readonly receiverId: string
   readonly type: Message['type']
-  /** Null if the text could not be decrypted: no other client could do so, either. */
+  /**
+   * Null if the text could not be decrypted. Then the message is damaged, and other clients cannot decrypt it either.
+   */
   readonly text: string | null
   readonly quote: string | null
 }

@@ -11,7 +11,7 @@ export interface Conversation {
   newestId: string | null
   /** Edits and deletions, oldest first. */
   changes: MessageChange[]
-  /** By the user's id: the last message that this user has cleared. */
+  /** By the user's id: the last message that was cleared for this user, by either of the two. */
   readonly cleared: Record<string, string>
   /** By the user's id: the newest message at the time when this user took the conversation off the list. */
   readonly removed: Record<string, string>

@@ -11,7 +11,7 @@ export interface VoiceRecording {
 }
 
 export abstract class VoiceRecorder {
-  /** Loads the encoder in advance: a crash would lose a short first recording if the encoder had not loaded by then. */
+  /** Loads the encoder in advance. Until it has loaded, a recording is only in memory, and a crash would lose it. */
   abstract prepare(): Promise<void>
   abstract permission(): Promise<MicrophonePermission>
   /** Makes the browser ask the user. The microphone is released again, whatever the answer is. */

@@ -4,7 +4,10 @@ import type { Preferences } from '@/platform/preferences/preferences'
 
 const askedKey = 'notifications_asked'
 
-/** Asks for the permission to notify, once: when the user first waits for an answer. Later, the settings page asks. */
+/**
+ * Asks for the permission to notify, once: when the user has sent something and first waits for an answer. Later, the
+ * settings page asks.
+ */
 export class NotificationQuestion {
   constructor(
     private readonly permission: NotificationPermission,

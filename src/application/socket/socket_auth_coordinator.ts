@@ -5,7 +5,7 @@ export abstract class SocketAuthCoordinator {
    * while the device is offline, or if the service refuses the account.
    */
   abstract forceReconnect(accountId: string): Promise<void>
-  /** Called when the application is visible again or the device online: connects all disconnected accounts. */
+  /** Called when the application is visible again or online: reconnects accounts that have been on screen. */
   abstract reconnectDisconnected(): void
   /** Called when the account signs out, or signs in again: ends its connection and detaches all services from it. */
   abstract retireAccount(accountId: string): void

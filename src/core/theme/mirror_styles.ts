@@ -56,7 +56,7 @@ function swapShadows(value: string): string {
   return shadows.join(',')
 }
 
-/** Swaps left and right, and makes percentages count from the other side. */
+/** Swaps left and right, and makes the first percentage count from the other side. */
 const swapPlace = (value: string) =>
   swapSides(value).replace(/-?[\d.]+(?=%)/, (percent) => String(100 - Number(percent)))
 

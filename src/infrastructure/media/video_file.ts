@@ -66,7 +66,7 @@ export async function isPlayable(content: MediaContent, type: 'video' | 'voice')
     const pixels = await Promise.all(films.map(countPixels))
     return films.length > 0 && pixels.every((count) => count <= mostFilmPixels)
   } catch (error) {
-    // The file could not be read, which does not mean that it is damaged.
+    // An error with `reading.size` above 0 comes from reading the file, which does not mean that it is damaged.
     if (reading.size > 0) throw error
     return false
   } finally {

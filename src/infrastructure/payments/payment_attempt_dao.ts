@@ -148,8 +148,8 @@ function heldBy(accountId: string, scope: string): AttemptLock | null {
 }
 
 /**
- * Returns the condition under which the running work may write: it holds the lock, or there is none. Even an expired
- * lock keeps other work away, because its holder may have been killed while a request was running.
+ * Returns the condition under which the running work may write: it holds the lock, or nobody does. An expired lock
+ * still counts for work without a lock, because its holder may have been killed while a request was running.
  */
 function fence(accountId: string, scope: string): Fence {
   const lock = heldBy(accountId, scope)

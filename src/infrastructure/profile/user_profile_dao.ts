@@ -93,7 +93,10 @@ export class UserProfileDao {
     }))
   }
 
-  /** Marks the profile as outdated, so that it is fetched again. `editImages`: a known change to the stored images. */
+  /**
+   * Marks the profile as outdated, so that it is fetched again. `editImages` applies a known change to the stored
+   * images.
+   */
   outdate(userId: string, editImages = (imageJson: string | null) => imageJson): Promise<void> {
     return this.edit(userId, ({ image_json }) => ({
       chat_fetched_at: null,

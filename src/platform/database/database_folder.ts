@@ -38,7 +38,8 @@ export async function removeDatabaseSetAside(fileName: string): Promise<void> {
 export async function setDatabaseAside(fileName: string): Promise<void> {
   const databases = await openDatabases({ create: true })
   const [present] = await listFolders(databases, fileName)
-  // The new folder needs the latest time to be the current one, even if the clock was ahead the last time.
+  // The folder with the latest time counts as the present one. So the new one needs a later time, even if the clock was
+  // ahead when the last one was created.
   const since = Math.max(deviceTime().getTime(), (present?.since ?? 0) + 1)
   await databases.getDirectoryHandle(`${fileName}.${since}`, { create: true })
 }

@@ -164,7 +164,8 @@ function RouteLayer({ route, covered, leaving, protect }: RouteLayerProps) {
   const navigator = useNavigator()
   const [content] = useState(() => protect(route.build()))
   const { kind } = route
-  // A dialog or sheet would be drawn above a page that covers it. So it is hidden, and its content stays mounted.
+  // Dialogs and sheets are drawn above all pages. So they are hidden while a later page covers them, but their content
+  // stays mounted.
   const isShown = !leaving && (kind === 'page' || !covered)
   useLayoutEffect(() => {
     const pause = covers[kind][isShown ? 'coming' : 'going']

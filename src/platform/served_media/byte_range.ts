@@ -15,7 +15,7 @@ export function parseRange(header: string | null, length: number): ByteRange {
   return start < end ? { kind: 'partial', start, end } : { kind: 'unsatisfiable' }
 }
 
-/** Returns NaN for anything but digits, which makes the range unsatisfiable. */
+/** Returns NaN for anything but digits, which makes the range unsatisfiable, unless the text is empty. */
 function toNumber(text: string): number {
   return /^\s*\d+\s*$/.test(text) ? Number(text) : Number.NaN
 }

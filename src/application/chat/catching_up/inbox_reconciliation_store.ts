@@ -20,7 +20,7 @@ export interface RecoveredWindow {
 export abstract class InboxReconciliationStore {
   /** The checkpoint; an empty object when there is none. */
   abstract state(accountId: string): Promise<JsonRecord>
-  /** Begins a run. From then on, the windows of all earlier runs are refused. */
+  /** Begins a comparison with the server's list. From then on, `storeWindow` refuses the windows of earlier ones. */
   abstract begin(accountId: string, checkpoint: InboxCheckpoint, isCurrent: () => boolean): Promise<void>
   /**
    * Merges the conversations into the stored chats and returns the merged chats. Conversations that the user has

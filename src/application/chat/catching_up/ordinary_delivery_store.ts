@@ -11,7 +11,10 @@ export abstract class OrdinaryDeliveryStore {
   /** Returns the owed position of each conversation that has one. */
   abstract pending(accountId: string): Promise<{ peerId: string; messageId: string }[]>
   abstract continuation(conversation: Conversation): Promise<string | null>
-  /** The oldest message that the running scan has found. */
+  /**
+   * The oldest message that has waited for this device, as far as the running scan of the waiting messages has found
+   * it.
+   */
   abstract firstOfflineMessage(conversation: Conversation): Promise<string | null>
   /** Called when the server refuses the continuation: the scan begins anew, but keeps its `firstOfflineMessage`. */
   abstract discardContinuation(conversation: Conversation, continuation: string): Promise<void>

@@ -10,8 +10,8 @@ import {
 import { AccountDeliveries, type DeliveryServices } from './account_deliveries'
 
 /**
- * Fetches the messages that waited for this device, except for timed ones, and acknowledges what has arrived, with one
- * position for each conversation.
+ * Fetches the messages that waited for this device, except for timed ones, and acknowledges what has arrived: for each
+ * conversation everything up to one message.
  */
 export class OrdinaryDeliverySync extends AccountWorkers<AccountDeliveries> {
   constructor(

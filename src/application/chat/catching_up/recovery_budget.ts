@@ -1,4 +1,7 @@
-/** How much of the budget an answer may take: usually one share, but all of them for a very large message. */
+/**
+ * How much of the `RecoveryBudget` an answer with waiting messages may take: usually one share, but all of them for a
+ * very large message.
+ */
 export type RecoveryShare = 'usual' | 'whole'
 
 const shares = 4

@@ -148,7 +148,7 @@ export class RemovedMediaCleaner {
     await this.removed.acknowledge(entry)
   }
 
-  /** Returns the files that the message describes; null while the key for the description is missing. */
+  /** Returns the files that the message describes; null while the description cannot be decrypted. */
   private async findFiles(entry: RemovedMedia, localOnly: boolean): Promise<readonly RemovedFile[] | null> {
     const description = await this.services.descriptions.read(entry.message, { localOnly })
     // A message that describes no file never had one.

@@ -20,7 +20,6 @@ import {
   type WorkoutUploadRunServices,
 } from './workout_upload_run'
 
-/** A file that the user has picked as a picture or as a video. */
 export interface PickedWorkoutMedia {
   readonly file: File
   readonly fileType: WorkoutMediaPayload['fileType']

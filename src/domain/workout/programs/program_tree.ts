@@ -85,7 +85,6 @@ export function rowsIn(blocks: readonly WorkoutBlock[]): WorkoutSetRow[] {
   return blocks.flatMap(({ sets }) => sets.flatMap(({ rows }) => rows))
 }
 
-/** How many different movements the rows use. */
 export function countMovements(rows: readonly WorkoutSetRow[]): number {
   return new Set(rows.map(({ movementId }) => movementId)).size
 }

@@ -25,7 +25,7 @@ export class ChatDao {
     return this.read('peer_id IN (SELECT value FROM json_each(?2))', [accountId, ids])
   }
 
-  /** Returns those of the chats that still exist, in no particular order. */
+  /** Returns the chats with these row ids, in no particular order. Deleted ones are missing. */
   getInRows(accountId: string, rows: ReadonlySet<number>): Promise<ListedChat[]> {
     // `NOT INDEXED`, because otherwise SQLite would use an index, and read all chats of the account.
     return this.read(

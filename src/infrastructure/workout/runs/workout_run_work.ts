@@ -99,9 +99,9 @@ export const measureWorkoutRun = defineDatabaseWork(
 )
 
 /**
- * Creates the run of a preview from the stored assignment. Returns its id, or that of the session's unfinished run if
- * there is one; null if the user may not do the session. The run gets a copy of its session, so that a program of a
- * year is parsed only once, here in the worker.
+ * Creates a run of the previewed session from the stored assignment. Returns its id, or that of the session's
+ * unfinished run if there is one; null if the user may not do the session. The run gets a copy of its session, so that
+ * a program of a year is parsed only once, here in the worker.
  */
 export const createWorkoutRun = defineDatabaseWork(
   'createWorkoutRun',

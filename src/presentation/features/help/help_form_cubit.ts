@@ -12,7 +12,7 @@ import { describeTarget, type ReportTarget } from '@/presentation/shared/help/re
 export interface HelpFormServices {
   readonly help: Pick<HelpRepository, 'requestSupport'>
   readonly reports: Pick<SubmitReportUseCase, 'call'>
-  /** Loads the decrypted file of a message; null if that is not possible. */
+  /** Loads the decrypted file of a message; null if a later attempt would not help either. */
   readonly loadMedia: (localId: number, isWanted: () => boolean) => Promise<Result<ReportMedia | null>>
 }
 

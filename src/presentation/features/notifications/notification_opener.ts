@@ -85,7 +85,7 @@ export class NotificationOpenerImpl extends NotificationOpener {
     }
   }
 
-  /** Ends the opening if the user has gone to another account meanwhile. */
+  /** Ends the opening of a page if its account is no longer on screen. */
   private onAccountChange(): void {
     const { opening } = this
     if (!opening || opening.step === 'account') return

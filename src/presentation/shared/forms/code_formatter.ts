@@ -11,8 +11,8 @@ export class CodeFormatter implements InputFormatter {
     const text = digitsOf(next.text)
     const caret = digitsOf(next.text.slice(0, next.caret)).length
     const added = text.length - previous.text.length
-    // A whole code that is inserted at once replaces the old digits. One of them may be gone already, because it was
-    // selected.
+    // A whole code that is inserted at once replaces the old digits. It counts as whole even if the text has grown by
+    // one digit less, because the insertion may have replaced a selected digit.
     const start =
       text.length > this.length && added >= this.length - 1 ? caret - Math.max(added, this.length) : 0
     return {

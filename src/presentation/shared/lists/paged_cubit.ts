@@ -118,7 +118,7 @@ export class PagedCubit<Item, Query = null, Cursor = string, Effect = never> ext
     await this.read({ kind, shown, found: [], cursor }, this.list.fetch(query, cursor))
   }
 
-  /** Reads the first page, and then further ones until there is enough to show. */
+  /** Waits for the page `first`, and then reads further ones until there is enough to show. */
   private async read(
     begun: Reading<Item, Cursor>,
     first: Promise<Result<Page<Item, Cursor>>>,

@@ -33,8 +33,8 @@ export function outcomeOfRequest(
   isRecoveryNeeded: boolean,
 ): Outcome {
   if (stillBlocked) return settled
-  // If the server stopped searching early, that is a failure, unless a message is known to be missing: then the user
-  // can go on.
+  // If the server stopped searching early, that is a failure. But if a message is known to be missing, the search is
+  // `incomplete`, and the user can continue it.
   if (failed || (page?.scanIncomplete && !isRecoveryNeeded)) return { status: 'failed', isInBackground }
   const hasMore = page?.scanIncomplete || (page?.mode === 'forward' && page.hasMore)
   return { status: hasMore ? 'incomplete' : 'idle', isInBackground }

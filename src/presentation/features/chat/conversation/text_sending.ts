@@ -58,7 +58,7 @@ export class TextSending {
   }
 }
 
-/** Tells the user what the server replies to sent messages, as far as their status icons do not show it. */
+/** Tells the user what became of sent messages, as far as their status icons do not show it. */
 export function followSendFeedback(chat: ChatContext, { events }: Pick<ChatServices, 'events'>): void {
   const feedback = merge(
     events.on(PrivateMessageSendFailedEvent).pipe(

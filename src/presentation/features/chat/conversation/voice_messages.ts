@@ -109,7 +109,10 @@ export class VoiceMessages {
     this.chat.announce({ name: 'recordingFailed', reason })
   }
 
-  /** Called when a recording has ended. If the microphone was lost, the user decides whether to send what there is. */
+  /**
+   * Called at the end of each recording, but only continues if the recording was interrupted, for example because the
+   * microphone was lost. Then the user decides whether to send what there is.
+   */
   private async interrupt(attempt: Attempt, recording: VoiceRecording): Promise<void> {
     if (this.attempt !== attempt) return
     attempt.end()

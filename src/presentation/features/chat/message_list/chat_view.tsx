@@ -273,8 +273,8 @@ export function ChatView({
     <div
       ref={view}
       className="view"
-      // A `log` and not a `feed`, because a feed may not contain headings. Turned off, because messages that are
-      // scrolled into view must not be announced.
+      // A `log` and not a `feed`, because a feed may not contain headings. `aria-live` is off, because messages that
+      // are scrolled into view must not be announced.
       role="log"
       aria-live="off"
       aria-label={translate.get('chat.messages')}

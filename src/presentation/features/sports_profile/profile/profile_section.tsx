@@ -4,7 +4,6 @@ import type { ReactNode } from 'react'
 import { mirroredIcon } from '@/core/theme/mirrored_icon'
 import { WrittenText } from '@/presentation/shared/layout/written_text'
 
-/** A card with a title, for one part of a sports profile. */
 export function ProfileSection({ title, children }: { title: string; children: ReactNode }) {
   return (
     <Card component="section" sx={{ margin: 0, padding: '16px' }}>

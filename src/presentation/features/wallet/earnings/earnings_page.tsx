@@ -48,7 +48,7 @@ export function EarningsPage({
   const [opened] = useState(() => new Set<string>())
   useEffect(() => {
     if (isInFront) void sales.load()
-    // Hides the amounts when the user leaves the page, so that nobody else sees them afterwards.
+    // Hides the balance when the user leaves the page, so that nobody else sees it afterwards.
     else setShown(false)
   }, [sales, isInFront])
 

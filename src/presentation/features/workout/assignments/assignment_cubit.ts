@@ -57,7 +57,7 @@ export class AssignmentCubit extends Cubit<AssignmentState, Notice> {
     // failure.
     const unknownRuns = done.ok && done.value.length === 0 ? done.later : undefined
     const runsThemselves = unknownRuns ?? awaitLater(done)
-    // The assignment and the runs are shown as soon as each of them has come.
+    // Shows each answer when it comes, without waiting for the other one.
     await Promise.all([
       awaitLater(assignment).then((itself) => {
         assignment = itself

@@ -9,7 +9,7 @@ import { formatWorkoutDuration } from './format_workout_duration'
 interface Description {
   /** For one athlete: the load in kilograms, if the row has it in percent. */
   load?: ResolvedLoad
-  /** The text for the rest after the row. Without it, the rest is left out. */
+  /** The text for the pause after the row. Without it, the pause is not mentioned. */
   restLabel?: RestLabel
 }
 
