@@ -51,7 +51,8 @@ export default mergeConfig(
               provider: playwright({
                 launchOptions: {
                   executablePath: findChromium(),
-                  // On phones, a touch that moves by 8 pixels is no tap. Here it is 6, because pages are shown smaller.
+                  // On phones, a touch that moves by more than 8 pixels is no tap. Here it is 6, because pages are
+                  // shown smaller.
                   args: ['--use-fake-device-for-media-stream', '--touch-slop-distance=6'],
                 },
                 contextOptions: { permissions: ['microphone'] },

@@ -148,7 +148,7 @@ it('moves an account to a new phone number after both numbers were verified', as
   expect((await client.verify(newMobile)).body.id).toBe(coach.id)
 })
 
-it('signs another device out, and all devices when the account is deleted', async () => {
+it('signs out another device, and the device on which the account is deleted', async () => {
   const other = new TestClient(running)
   await client.verify(coach.mobile)
   await other.verify(coach.mobile)

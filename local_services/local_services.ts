@@ -92,7 +92,7 @@ export class LocalServices {
     else this.program.socket.upgrade(request, socket, head)
   }
 
-  /** The one-time code last sent to a mobile number or an e-mail address. */
+  /** The newest valid one-time code for a mobile number or an e-mail address. */
   lastCode(address: string): number {
     const code = this.program.challenges.lastCode(address)
     if (code === undefined) throw new FieldError(`No code waits for ${address}`)
@@ -110,7 +110,7 @@ export class LocalServices {
     tellUser(this.program, userId, { translations })
   }
 
-  /** Sends any event to all devices of a user, even one that the services would never send. */
+  /** Sends any event to all connected devices of a user, even one that the services would never send. */
   send(userId: string, event: string, payload: Payload) {
     this.program.socket.send(userId, event, payload)
   }
@@ -125,7 +125,7 @@ export class LocalServices {
     this.isDown = false
   }
 
-  /** Ends the services, and returns all that they have stored. */
+  /** Ends the services, and returns their stored state. */
   close(): string {
     this.program.residents.close()
     this.program.socket.close()

@@ -1,4 +1,4 @@
-// Runs the measurements in scripts/bench. Each prints how long something takes, compared with a reference.
+// Runs the measurements in scripts/bench. Each prints how fast something is, compared with a reference.
 import { readdirSync } from 'node:fs'
 import { join, resolve } from 'node:path'
 import { importTypeScript } from './import_typescript.js'

@@ -1,4 +1,4 @@
-// Checks that every import follows the rules in docs/house.md. Prints those that don't, and fails.
+// Checks that imports follow the rules for layers in docs/house.md. Prints those that don't, and fails.
 import { readdirSync, readFileSync } from 'node:fs'
 import { dirname, join, relative, resolve, sep } from 'node:path'
 

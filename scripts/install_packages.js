@@ -1,4 +1,4 @@
-// Runs before every npm script that needs packages, and takes no time if they are installed.
+// Runs before most npm scripts, and takes no time if the packages are installed.
 // Uses only Node itself, because nothing may be installed yet.
 import { execSync } from 'node:child_process'
 import { readFileSync } from 'node:fs'
@@ -19,7 +19,7 @@ function isComplete() {
   try {
     const installed = packagesOf('node_modules/.package-lock.json')
     return Object.entries(wanted).every(
-      // Optional packages may be missing, because each is for one system only.
+      // Optional packages may be missing, because most of them are for one system only.
       ([path, { version, optional }]) => path === '' || optional || installed[path]?.version === version,
     )
   } catch {

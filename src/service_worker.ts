@@ -15,7 +15,7 @@ const notifications = new NotificationWorker(self.clients, self.registration)
 
 self.addEventListener('install', (event) => event.waitUntil(files.store()))
 
-// Runs when the last page of the previous version has closed, or when a page has asked this version to take over.
+// Runs once no page uses a previous version any more, or when a page has asked this version to take over.
 self.addEventListener('activate', (event) => {
   // An even newer version that is being installed may need the old files. They stay until it is activated.
   const cleared = self.registration.installing ? undefined : files.removeOthers()

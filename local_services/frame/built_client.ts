@@ -2,7 +2,7 @@ import { serveStatic } from '@hono/node-server/serve-static'
 import { Hono } from 'hono'
 import { compress } from 'hono/compress'
 
-/** Serves the production build as its web host has to: compressed, and with these headers. */
+/** Serves the production build much as a web host has to: compressed, and with security headers. */
 export function createBuiltClient(folder: string): Hono {
   const http = new Hono()
   http.use(compress())

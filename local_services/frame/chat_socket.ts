@@ -92,7 +92,7 @@ export class ChatSocket {
     this.announce(listener.userId)
   }
 
-  /** Sends an event to every connected device of a user, but not to the one that caused it. */
+  /** Sends an event to every connected device of a user, except for `cause`. */
   send(userId: string, event: string, payload: Payload, cause?: Listener) {
     for (const listener of this.listeners) {
       if (listener.userId === userId && listener !== cause) listener.send(event, payload)

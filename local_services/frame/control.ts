@@ -38,7 +38,7 @@ const wording = fields({ title: text, body: text })
 const translations = fields({ fa: wording, en: wording })
 const quotas = fields({ send: whole, receipts: whole, sync: whole })
 
-/** Controls `LocalServices` over HTTP, for tests that run in the browser and for trying things by hand. */
+/** Controls `LocalServices` over HTTP, for trying things by hand. */
 export function createControl(services: Controlled): Hono {
   const http = new Hono().basePath(controlPath)
 

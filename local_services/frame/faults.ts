@@ -11,7 +11,7 @@ export interface FaultOrder {
   path: string
   /** How many matching requests are affected; 1 if absent. */
   times?: number
-  /** Milliseconds to wait before anything else happens. */
+  /** Milliseconds to wait before the request or event is handled. */
   delay?: number
   /** How fast an uploaded file and the body of the answer are transferred. */
   bytesPerSecond?: number
@@ -20,10 +20,12 @@ export interface FaultOrder {
    * `refused`: the connection breaks before the service gets the request.
    * `lost`: the service handles the request, but the connection breaks before the answer is sent.
    * `cut`: the answer arrives, then the connection breaks.
-   * `half`: the connection breaks in the middle of an uploaded file or, if there is none, of the answer.
+   * `half`: the connection breaks in the middle of an uploaded file or, if there is none, of the answer's body. Of a
+   * body without a `content-length`, such as JSON, nothing arrives.
    * `silent`: the request is ignored, and never answered.
    * `nonsense`: a successful answer that is not JSON.
    * An object: this status and body. For an EVENT, the members of `body` replace those of its payload.
+   * If the path is that of the socket itself, any of these refuses the connection.
    */
   answer?: 'refused' | 'lost' | 'cut' | 'half' | 'silent' | 'nonsense' | { status: number; body?: unknown }
 }

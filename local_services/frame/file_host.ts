@@ -1,6 +1,9 @@
 import { cors } from 'hono/cors'
 
-/** The CORS headers of signed file URLs. They are needed if files have a host of their own, as at an object store. */
+/**
+ * The CORS headers of the URLs for uploads and downloads. They are needed if files have a host of their own, as at an
+ * object store.
+ */
 export const openToPages = cors({
   origin: '*',
   allowMethods: ['GET', 'PUT'],

@@ -55,7 +55,7 @@ export interface Frame {
 
 /**
  * Returns the JSON body, or refuses the request if the reader does not accept it. The body is read before the handler
- * runs. So a handler without `await` is done before the next request begins.
+ * runs. So no other request is handled while a handler without `await` runs.
  */
 export function readBody<T>(c: Context, reader: Reader<T>): T {
   const body: unknown = c.get('body')

@@ -1,7 +1,7 @@
 import { closeSync, fstatSync, mkdirSync, openSync, readSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 
-/** The contents of uploaded files: stored in the folder, or in memory if none is given. */
+/** The contents of files: stored in the folder, or in memory if none is given. */
 export class StoredBytes {
   private readonly entries = new Map<string, Uint8Array<ArrayBuffer>>()
 

@@ -107,7 +107,7 @@ export class Challenges {
     return challenge
   }
 
-  /** The code last sent to a number or an e-mail address. */
+  /** The newest valid code for a number or an e-mail address. */
   lastCode(address: string): number | undefined {
     return this.codesFor(address).at(-1)?.code ?? undefined
   }

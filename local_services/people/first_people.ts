@@ -1,4 +1,4 @@
-/** The two users who exist from the start, for tests and for trying things out. Every service can add data for them. */
+/** The two users who can sign in from the start, for tests and by hand. Every service can add data for them. */
 export const coach = {
   id: '5f0c8a52-6d1e-4b7a-9c43-1a2b3c4d5e01',
   mobile: '+989120000001',

@@ -62,7 +62,7 @@ function pictureOf(name: string, index: number): Unattached {
   }
 }
 
-/** Returns the picture or video with this id; undefined if it is the id of an uploaded file. */
+/** Returns the picture or video with this id; undefined for other ids, such as those of uploaded files. */
 export async function drawFile(fileId: string) {
   const number = fileId.startsWith(drawn) ? Number(fileId.slice(drawn.length)) : -1
   const isVideo = number >= videoIds

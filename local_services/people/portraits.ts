@@ -14,7 +14,7 @@ export const portraitOf = (userId: string) => ({
   blur_hash: 'UOG,0Rt8YRtT?vj[RQof4@a#-Nf5.9ofROWB',
 })
 
-/** Returns the drawn photo with this id as SVG; undefined if it is the id of an uploaded file. */
+/** Returns the drawn photo with this id as SVG; undefined for other ids, such as those of uploaded files. */
 export function drawPortrait(fileId: string): string | undefined {
   if (!fileId.startsWith(drawn)) return undefined
   const [hue, tone, skin] = [9, 14, 19].map((at) => Number.parseInt(fileId.slice(at, at + 4), 16))

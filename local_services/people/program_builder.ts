@@ -58,7 +58,7 @@ export const row = (
   notes,
 })
 
-/** Rows that are trained in turn, in several rounds. Rests are in seconds; `after` follows the last round. */
+/** Rows that are trained in turn, `rounds` times. Rests are in seconds; `after` follows the last round. */
 export const group = (
   rows: Given<GivenRow>[],
   {

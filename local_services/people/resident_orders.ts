@@ -28,7 +28,7 @@ const order = variants('do', {
   leave: fields({ do: oneOf('leave'), residentId: text }),
 })
 
-/** Carries out an order of a test in the browser. `do` names a method of `Residents`; the rest are its arguments. */
+/** Carries out an order that came over HTTP. `do` names a method of `Residents`; the rest are its arguments. */
 export function obey(residents: Residents, given: unknown): unknown {
   const wanted = order(given, 'body')
   switch (wanted.do) {

@@ -89,7 +89,7 @@ it('reports a message that no client could decrypt', async () => {
   expect(printed.at(-1)).toContain('cannot be opened')
 })
 
-it('can be controlled over HTTP, by tests that run in the browser', async () => {
+it('can be controlled over HTTP', async () => {
   const { client, socket, secretWith } = await signIn()
   const order = (body: object) => client.request('POST', '/local-services/residents', body)
   const messageId = (await order({ do: 'say', to: coach.id, text: 'سلم' })).body

@@ -47,7 +47,7 @@ interface Enclosure {
  * them to.
  */
 export class Residents {
-  /** The messages that clients have sent to residents, oldest first. */
+  /** The messages that residents have received since the services were started, in this order. */
   readonly read: ReadMessage[] = []
   readonly letters: Letters
   private readonly present = new Map<string, Resident>()

@@ -24,7 +24,7 @@ const sport = (digit: number, of: Group, fa: string, en: string): Sport => ({
   group: of,
 })
 
-/** The sport of the coach, the athlete and the friend (Mina). */
+/** The sport that the coach, the athlete and the friend (Mina) have in common. */
 export const bodybuilding = sport(0, strength, 'بدنسازی', 'Bodybuilding')
 
 /** All sports that people can join, each in its group. */

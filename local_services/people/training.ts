@@ -27,7 +27,9 @@ const third = { id: '5f0c8a52-6d1e-4b7a-9c43-1a2b3c4d5e05', name: 'کاوه نو
 /** A coach who has offered to train the athlete, although the athlete already has a coach. */
 export const secondCoach = { id: '5f0c8a52-6d1e-4b7a-9c43-1a2b3c4d5e06', name: 'بهرام صالحی' }
 
-/** Creates the programs, results and relationships that exist from the start, and more of them for tests. */
+/**
+ * Creates the programs, results and relationships that exist from the start, and more data for new members and tests.
+ */
 export class Training {
   constructor(private readonly frame: Frame) {
     const begun = frame.state.table<boolean>('first_training')

@@ -104,7 +104,10 @@ export function publicFullNameOf(state: State, userId: string): string | null {
   return information?.fullNamePublic ? information.fullName : null
 }
 
-/** Returns what others may see: the public information or, with `canViewPrivate`, all of it. */
+/**
+ * Returns the information that others may see, but never the national ID. With `canViewPrivate`, this includes what is
+ * not public.
+ */
 export function visibleInformationOf(state: State, userId: string, canViewPrivate: boolean, now: number) {
   const information = informationIn(state).get(userId)
   if (!information) return null

@@ -44,7 +44,7 @@ export const publicImages: Service = {
   },
 }
 
-/** Returns a function that finds the picture of a file: undefined if the file is missing, not public or no picture. */
+/** Returns a function that finds the picture of a file: undefined unless the file is a complete, public picture. */
 function findOriginals(state: Frame['state'], bytes: Frame['bytes']) {
   const files = state.table<StoredFile>('files')
   return (fileId: string): (() => Uint8Array) | undefined => {

@@ -16,7 +16,9 @@ const movement = 'پرس سینه هالتر'
 /** A session, its section and group, and eight sets with a row each. */
 const partsInSession = 19
 
-/** Opens a program with this many parts in a coach's editor. It is written as one session, which is then copied. */
+/**
+ * Opens a program with about this many parts in a coach's editor. It is written as one session, which is then copied.
+ */
 async function write(browser: Browser, clientFolder: string, parts: number) {
   const client = await serveClient(clientFolder)
   const phone = await Phone.start(browser, client)

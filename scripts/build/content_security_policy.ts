@@ -18,7 +18,7 @@ export function contentSecurityPolicy(): Plugin {
     name: 'content-security-policy',
     apply: 'build',
     async configResolved({ env }) {
-      // The application would refuse wrong addresses, too, but only when somebody wants to sign in.
+      // The application would refuse wrong addresses, too, but only when it sends its first request.
       const { checkBaseUrls } = await importTypeScript('src/infrastructure/http/base_url_configs.ts')
       try {
         checkBaseUrls(env, 'https://localhost')
@@ -54,7 +54,7 @@ function foreignOrigins(addresses: string[]): string[] {
 function policy(services: string[], others: string[]): string {
   const allowed = {
     'default-src': ["'self'"],
-    // The database and the key derivation are WebAssembly.
+    // The database and the key derivation, for example, are WebAssembly.
     'script-src': ["'self'", "'wasm-unsafe-eval'"],
     // Browsers without an encoder for voice messages get one that starts its worker from a blob.
     'worker-src': ["'self'", 'blob:'],

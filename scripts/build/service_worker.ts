@@ -8,7 +8,7 @@ const entry = fileURLToPath(new URL('../../src/service_worker.ts', import.meta.u
 const fileName = 'service_worker.js'
 
 /**
- * Adds the service worker to the build, with a list of all files that the build consists of. Phones store these files
+ * Adds the service worker to the build, with a list of all other files except the source maps. Phones store these files
  * when they get the version, but the rare ones only when they are first used.
  */
 export function serviceWorker({ rare }: { rare?: RegExp } = {}): Plugin {

@@ -30,7 +30,7 @@ import { workspace } from '@/composition/workspace/workspace'
 import { home } from './start/home'
 import type { Subsystem } from './subsystem'
 
-/** The subsystems that only signed-in accounts need, in the order in which they start. `LaterSubsystems` says when. */
+/** The subsystems that the sign-in does not need, in the order in which they start. `LaterSubsystems` says when. */
 export const laterSubsystems: readonly Subsystem[] = [
   keys,
   messageEncryption,

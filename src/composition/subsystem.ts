@@ -5,13 +5,16 @@ import { type Lookup, ServiceLocator } from '@/platform/service_locator/service_
 
 /** A part of the application with its own services and background work. A module with these functions is one, too. */
 export interface Subsystem {
-  /** Registers how each service is created. None is created yet, so the order of the subsystems does not matter. */
+  /** Registers how each service is created. Most are created later, so the order of the subsystems does not matter. */
   register(services: Subsystems): void
-  /** Starts background work, once all subsystems of this `begin` are registered and the previous ones have begun. */
+  /** Starts background work, once all subsystems of this `begin` are registered. Runs in parallel with the others. */
   start?(get: Lookup): void | Promise<void>
 }
 
-/** Subsystems for signed-in accounts. Loaded before the home page, or after the first screen if nobody is signed in. */
+/**
+ * The subsystems that the sign-in does not need. Loaded before the home page, or after the first screen if nobody is
+ * signed in.
+ */
 export abstract class LaterSubsystems {
   abstract readonly haveBegun: boolean
   /** Resolves when all have started. Rejects if their code cannot be loaded, for example; the next call tries again. */

@@ -112,7 +112,7 @@ journeyAtHome(
 )
 
 journeyAtHome(
-  'each kind of media begins with the newest, and keeps its scroll position',
+  'each kind of media keeps its own scroll position while another one is shown',
   async ({ takePhone }) => {
     const phone = await takePhone({ of: coach })
     await phone.open()

@@ -6,7 +6,7 @@ import { journeyAtHome } from './journey'
 
 const weight = 'وزن (کیلوگرم)'
 
-journeyAtHome('the coach sees measurements, their photos and the chart', async ({ takePhone, services }) => {
+journeyAtHome('the coach sees measurements, photo counts and the chart', async ({ takePhone, services }) => {
   const phone = await takePhone({ of: athlete })
   await phone.open()
   await openRecords(phone, 'measurements')

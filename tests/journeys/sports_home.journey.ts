@@ -15,7 +15,7 @@ journeyAtHome('the home page opens the session of the day, and shows its result'
   await phone.tap('workout.execution.back_to_dashboard')
   await phone.see('workout.dashboard.status.Incomplete')
 
-  // Without a network, the last known numbers are shown.
+  // Without a network, the last known state is shown.
   await phone.goOffline()
   await phone.restart()
   await phone.see('workout.dashboard.status.Incomplete')

@@ -118,7 +118,7 @@ export const screens: Screens = {
     await phone.see('profile_onboarding.name')
   },
   settings,
-  // Nobody answers the browser's question here, which counts as a refusal.
+  // Browsers that a test controls deny the permission at once.
   settings_notifications_refused: async (phone) => {
     await settings(phone)
     await phone.tap('notifications.title', 'switch')

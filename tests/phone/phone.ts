@@ -36,7 +36,7 @@ type Role = Parameters<Page['getByRole']>[0]
 export class Phone {
   /** The page on the screen. */
   page: Page
-  /** Uncaught errors in the pages, and errors that were logged there. */
+  /** Errors in the pages, uncaught or logged, except those of refused requests and of a missing network. */
   readonly errors: string[] = []
   private readonly expected: (string | RegExp)[] = []
   private readonly translate: Translate
@@ -197,7 +197,7 @@ export class Phone {
     await this.page.context().grantPermissions(['notifications'])
   }
 
-  /** Withdraws the permission, as people do in the settings of their browser. */
+  /** Withdraws all permissions, as people can in the settings of their browser. */
   async forbidNotifications() {
     await this.page.context().clearPermissions()
     this.pushService?.forget()

@@ -1,8 +1,8 @@
 import type { FrameLocator, Page } from 'playwright-core'
 
 /**
- * Makes every tap of a test wait until people would have seen what has changed on the page. The application marks this
- * time with `data-taps`, and a locator handler delays taps until the mark is gone.
+ * Makes a test wait, before it taps an element, until people would have seen what has changed on the page. The
+ * application marks this time with `data-taps`, and a locator handler delays taps until the mark is gone.
  */
 export async function seeFirst(page: Page, view: Page | FrameLocator = page) {
   const wait = view.locator('body[data-taps] .page-stack')

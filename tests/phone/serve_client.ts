@@ -5,11 +5,11 @@ import { type RunningLocalServices, startLocalServices } from '../../local_servi
 process.env.TZ = 'Asia/Tehran'
 
 export interface ServedClient extends RunningLocalServices {
-  /** What the services found wrong with the client: requests that they cannot read, errors that it reported. */
+  /** What the services found wrong, such as requests that they cannot read, and errors that the client reported. */
   readonly complaints: string[]
 }
 
-/** Serves a build of the client, with all services at the same origin. */
+/** Serves a build of the client, with all services at the same origin. With `hasFileHost`, files have another one. */
 export async function serveClient(
   clientFolder: string,
   stateFolder?: string,

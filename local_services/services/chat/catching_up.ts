@@ -10,9 +10,10 @@ const chunkSize = 100
 const overlap = 60_000
 
 /**
- * Sends a returning device what it has missed. Timed messages are delivered here, because they are not part of the
- * history. Events that only connected devices got (receipts, and the user's timed messages from other devices) are
- * repeated. Clients can take them twice without harm, so they need no acknowledgement.
+ * Sends a returning device what it has missed, except for ordinary messages and changes, which it requests itself.
+ * Timed messages are delivered here, because they are not part of the history. Events that only connected devices got
+ * (receipts, and the user's timed messages from other devices) are repeated. Clients can take them twice without harm,
+ * so they need no acknowledgement.
  */
 export const catchingUp: Service = {
   path: '/chat/api',

@@ -13,7 +13,7 @@ export interface Conversation {
   changes: MessageChange[]
   /** By the user's id: the last message that was cleared for this user, by either of the two. */
   readonly cleared: Record<string, string>
-  /** By the user's id: the newest message at the time when this user took the conversation off the list. */
+  /** By the user's id: the newest message when either of the two took the conversation off this user's list. */
   readonly removed: Record<string, string>
 }
 
@@ -43,11 +43,11 @@ export function findMessage({ messages }: Conversation, id: string): Message | u
   return message?.id === id ? message : undefined
 }
 
-/** The messages that a user has not cleared, oldest first. */
+/** The messages that were not cleared for a user, oldest first. */
 export const messagesFor = ({ messages, cleared }: Conversation, userId: string): Message[] =>
   messages.slice(placeAfter(messages, cleared[userId]))
 
-/** The messages that a user has not cleared, without timed ones. */
+/** The messages that were not cleared for a user, without timed ones. */
 export const ordinaryMessagesFor = (conversation: Conversation, userId: string): Message[] =>
   messagesFor(conversation, userId).filter((message) => !isTimed(message))
 

@@ -4,7 +4,7 @@ import { isLater } from './time_id.ts'
 /** What was delivered to one device. Each device gets what it has missed, even if others have it already. */
 export interface Device {
   readonly since: number
-  /** By the peer's id: the last ordinary (not timed) message that the device has acknowledged. */
+  /** By the peer's id: the last ordinary (not timed) message that counts as delivered to the device. */
   readonly deliveredThrough: Record<string, string>
   /** When the device last reconnected and got what it had missed. */
   caughtUpAt: number

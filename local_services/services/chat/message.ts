@@ -94,7 +94,7 @@ export const isTimed = ({ ttlSeconds }: Message) => ttlSeconds !== null
 export const isOver = ({ seenAt, ttlSeconds }: Message, now: number) =>
   ttlSeconds !== null && seenAt !== null && seenAt + ttlSeconds * 1000 <= now
 
-/** A message as clients get it the moment it is sent. */
+/** A message as clients get it in the events about new messages. */
 export const describeMessage = (message: Message): Payload => ({
   messageId: message.id,
   workspaceId: message.workspaceId,

@@ -22,7 +22,7 @@ const requestFields = variants('operation', {
 /** The estimated size of a page without its messages. */
 const envelopeBytes = 2048
 /**
- * The continuation, with which the client asks for the next page, if not even the first message fitted into the page.
+ * The continuation, with which the client asks for the next page, if not even one message fitted into the first page.
  */
 const fromBeginning = 'beginning'
 

@@ -45,7 +45,7 @@ export function markRangeSeen(
   }
 }
 
-/** Notes that messages have arrived and, with `isSeen`, that they were seen. Sends `event` to their sender. */
+/** Notes that timed messages have arrived and, with `isSeen`, that messages were seen. Tells the sender by `event`. */
 export function confirmMessages(
   { state, socket, now }: Frame,
   reader: Reader,

@@ -39,7 +39,7 @@ interface SentMessage {
 /** The sent messages by the ids that clients gave them. A message that is found here is not sent again. */
 export const sentMessagesIn = (state: Frame['state']) => state.table<SentMessage>('sent_messages')
 
-/** Stores a new message and sends it to all devices of both people, except for the one that it comes from. */
+/** Stores a new message and sends it to all connected devices of both people, except for the one that it comes from. */
 export function sendMessage(frame: Frame, draft: Draft, cause?: Listener): Message {
   const { state, accounts, socket, now } = frame
   const { senderId, receiverId, sentAt = now(), ...content } = draft

@@ -12,7 +12,7 @@ import { identify, type Schedule, type Session } from './program_tree.ts'
 import { progressOf } from './progress.ts'
 import { isCoached } from './relationship.ts'
 
-/** A program that is assigned to an athlete. It is a copy, so it stays as it is when the coach changes the program. */
+/** A program that is assigned to an athlete: a copy, whose parts have ids of their own. */
 export interface Assignment extends Schedule {
   id: string
   programId: string
@@ -66,7 +66,7 @@ export function statusOf(place: Place, assignment: Assignment): Status {
   return (endDateOf(assignment) ?? today) < today ? 'Expired' : 'Active'
 }
 
-/** Returns why the coach no longer supervises the athlete's training; null while the coach does. */
+/** Returns why the coach does not supervise the athlete's training; null while the coach does. */
 export function personalReasonOf(place: Place, assignment: Assignment): string | null {
   const { coachId: mentorId, athleteId: studentId, categoryId } = assignment
   if (isSelfAssigned(assignment)) return 'self_assigned'

@@ -40,7 +40,7 @@ function bmiOf({ weightKg, heightCm }: BodyMeasurement): number | null {
   return weightKg && heightCm ? toTenth(weightKg / (heightCm / 100) ** 2) : null
 }
 
-/** The body measurements of athletes, at most one record a day, with pictures. */
+/** The body measurements of athletes, at most one record a day, with pictures and videos. */
 export const bodyMeasurements: Service = {
   path: '/fitness/api/v1',
   start(http, frame) {

@@ -4,7 +4,7 @@ import type { Schedule, Session } from './program_tree.ts'
 
 const dayMilliseconds = 86_400_000
 
-/** Returns the day in the time zone of this computer, which is also that of the users. */
+/** Returns the day in the time zone of this computer, which is usually that of the users, too. */
 export function dayAt(time: number): string {
   const date = new Date(time)
   const digits = [date.getFullYear(), date.getMonth() + 1, date.getDate()]

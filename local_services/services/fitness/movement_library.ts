@@ -23,14 +23,14 @@ export interface MovementCategory {
   orderId: number
 }
 
-/** The movements of one coach for one group of sports, sorted into categories. */
+/** The movements of one user, usually a coach, for one group of sports, sorted into categories. */
 export class MovementLibrary {
   constructor(
     private readonly state: State,
     readonly ownerId: string,
     readonly groupId: string,
   ) {
-    // Refuses the id of a category, which clients could send by mistake, because it looks like that of a group.
+    // Refuses the id of a single sport, which clients could send by mistake, because it looks like that of a group.
     if (!sports.some(({ group }) => group.id === groupId)) throw new Refusal('workspace.invalid_group')
     const opened = state.table<boolean>('opened_movement_libraries')
     const name = `${ownerId}/${groupId}`

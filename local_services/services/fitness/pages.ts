@@ -10,8 +10,9 @@ interface Page<T> {
 }
 
 /**
- * Returns the entries after the cursor. The cursor contains the id of the last entry that the client got and, in case
- * that entry is deleted, its position. So no entry is missed if others are added or deleted in the meantime.
+ * Returns the entries after the cursor. The cursor contains the id of the last entry that the client got. So no entry
+ * is missed if others are added or deleted in the meantime. If that entry is deleted itself, its former position
+ * counts, and the entry after it can be missed.
  */
 export function pageBehind<T extends { id: string }>(all: T[], cursor = '0/', size = 20): Page<T> {
   const [place = '0', lastId] = cursor.split('/')

@@ -45,7 +45,7 @@ function settle(frame: Frame, request: RelationshipRequest, status: 'Accepted' |
   if (status !== 'Cancelled') tellOfAnswer(frame, request)
 }
 
-/** Returns all requests. Those that have waited long enough for the friend (Mina) are accepted first. */
+/** Returns all requests. Those that have waited long enough for the friend (Mina) are accepted first, if possible. */
 export function currentRequests(frame: Frame): RelationshipRequest[] {
   const all = [...requestsIn(frame.state).values()]
   for (const request of all) {

@@ -4,7 +4,7 @@ import { paymentOf, paymentsOf } from './payment.ts'
 import { salesOf } from './sale.ts'
 import { statusOf, withdrawalsOf } from './withdrawal.ts'
 
-/** A transaction: money that a user has received or paid. */
+/** A transaction: money that a user has received or paid, or tried to pay. */
 export interface Activity {
   id: string
   kind: 'TopUp' | 'Purchase' | 'VerificationFee' | 'Refund' | 'Withdrawal' | 'Sale'

@@ -44,7 +44,7 @@ const results = {
   AwaitingGateway: 'در انتظار تأیید · Waiting for confirmation',
 }
 
-/** The simulated payment page of a bank. It needs no sign-in, and leads back to the application. */
+/** The simulated payment page of a bank. It needs no sign-in and, except for `leave`, leads back to the application. */
 export const gateway: Service = {
   path: '/wallet/api/v1',
   start(http, frame) {

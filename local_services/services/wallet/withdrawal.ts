@@ -34,7 +34,7 @@ const minute = 60_000
 /** In rial. */
 export const limits = { least: 500_000, most: 2_000_000_000 }
 
-/** The statuses of a withdrawal, and how many milliseconds after its creation it reaches them. */
+/** The statuses of a withdrawal that is not cancelled, and how many milliseconds after its creation it reaches them. */
 const steps = [
   { status: 'Requested', after: 0 },
   { status: 'Approved', after: 3 * minute },
@@ -129,7 +129,7 @@ export function createWithdrawal(
   return withdrawal
 }
 
-/** Returns the sum of the user's withdrawals in rial, and the part that is still being processed. */
+/** Returns the sum of the user's withdrawals in rial, without cancelled ones, and the part still being processed. */
 export function sumOf(place: Place, userId: string): { all: number; active: number } {
   const taken = withdrawalsOf(place, userId).filter(({ cancelledAt }) => cancelledAt === null)
   const sum = (withdrawals: Withdrawal[]) =>

@@ -21,7 +21,7 @@ import type { ServiceLocator } from '@/platform/service_locator/service_locator'
 /** In milliseconds; the first three from the start of the page. */
 export interface Times {
   readonly open: number
-  /** When the newest chat was on the list, and its messages could be read; 0 if no messages were sent. */
+  /** When the newest chat was on the list, and a message in it could be read; 0 if no messages were sent. */
   readonly readable: number
   readonly complete: number
   /** The longest time in which the page could not have responded to a touch, after the newest chat was readable. */

@@ -5,7 +5,7 @@ const addresses = document.getElementById('addresses')?.textContent ?? '{}'
 const loader = new ModuleLoader(runScript, JSON.parse(addresses))
 let isStarted = false
 
-/** Every file of the build calls this when it runs. The first one is the entry, because it comes first in the page. */
+/** Every script of the page calls this when it runs. The first one is the entry, because it comes first in the page. */
 function register(...[imports, declare]: RegisteredModule): void {
   const script = document.currentScript
   if (!(script instanceof HTMLScriptElement)) throw new TypeError('Only scripts register modules.')

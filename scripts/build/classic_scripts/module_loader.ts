@@ -22,7 +22,7 @@ interface Module {
   readonly imports: readonly string[]
   readonly listeners: ((exports: Exports) => void)[]
   readonly setters: NonNullable<Declaration['setters']>
-  /** Absent once the module has run. */
+  /** Undefined as soon as the module begins to run. Set again if that fails. */
   execute?: () => void
 }
 
@@ -93,7 +93,7 @@ export class ModuleLoader {
     return { exports, imports, listeners, setters, execute }
   }
 
-  /** Runs a module after its imports. Modules that import each other run in the order in which they are reached. */
+  /** Runs a module after its imports. If modules import each other, the one that is reached first runs last. */
   private run(url: string, modules: ReadonlyMap<string, Module>): Exports {
     const module = modules.get(url)
     if (!module) throw new TypeError(`${url} was not loaded`)

@@ -14,12 +14,12 @@ export interface Script {
   readonly sources: readonly string[]
 }
 
-/** Something that nearly every start needs counts as much as this many other pages. */
+/** Something that many starts need counts as much as this many other pages. */
 const usesOfFrequent = 50
 
 /**
  * Bundles the files of the build again, into fewer ones with the format `system`, which the first bundler cannot write.
- * Keeps their source maps. `dir` is the folder of the files; `frequent` are modules that nearly every start needs.
+ * Keeps their source maps. `dir` is the folder of the files; `frequent` are modules that many starts need.
  */
 export async function rewriteFiles(
   built: readonly Rollup.OutputChunk[],

@@ -1,6 +1,6 @@
 import { type JsonRecord, orNull, parseJson, record } from '@/core/json/json_reader'
 
-/** Returns the id of the session to which an access token belongs; null if the token does not contain it. */
+/** Returns the id of the session to which an access token belongs; null if it cannot be read from the token. */
 export function sessionIdOf(accessToken: string | null): string | null {
   const { sid } = claimsOf(accessToken)
   return typeof sid === 'string' ? sid : null

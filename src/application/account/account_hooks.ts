@@ -15,8 +15,8 @@ export class AccountHooks {
   readonly loggedOut: ((userId: string) => void)[] = []
   /** The user, not the service, has signed the account out, or has deleted it: delete unfinished work. */
   readonly leftByChoice: ((userId: string) => void)[] = []
-  /** The service has ended the account's sign-in. Not called if the user wanted to leave, or is told in another way. */
+  /** The service has ended the account's sign-in. Not called if the user has left meanwhile, or is told otherwise. */
   readonly signInEnded: ((account: UserAccount) => void)[] = []
-  /** Called with all accounts that are signed in: at the start, and after each sign-in or sign-out. */
+  /** Called with all signed-in accounts: after they were loaded at the start, and after each sign-in or sign-out. */
   readonly accountsChanged: ((userIds: readonly string[]) => void)[] = []
 }

@@ -19,7 +19,7 @@ export abstract class AuthStateManager {
   abstract readonly currentAuthState: AuthState
   /** Emits every new state, but not the present one on subscription: that is in `currentAuthState`. */
   abstract readonly authStateStream: Observable<AuthState>
-  /** Emits the current account when it is replaced: after a switch, a sign-in, a sign-out or a change of its number. */
+  /** Emits the current account when it is replaced, for example by a switch, a sign-out or a change of its number. */
   abstract readonly currentUserStream: Observable<UserAccount | null>
 
   get accounts(): readonly UserAccount[] {
@@ -35,11 +35,11 @@ export abstract class AuthStateManager {
   abstract switchAccount(userId: string): Promise<void>
   /** Removes the account even when parts of its clean-up fail; those errors are thrown afterwards. */
   abstract logoutAccount(userId: string): Promise<void>
-  /** Runs `leave`, which signs the user out. If the sign-in ends meanwhile, the user is told only if `leave` fails. */
+  /** Runs `leave`, which signs the user out. If the sign-in ends first, `signInEnded` runs only if `leave` fails. */
   abstract whileLeaving<T>(userId: string, leave: () => Promise<Result<T>>): Promise<Result<T>>
   /**
    * Signs the account out, but only if it still has the expected access token and has not signed in again since the
-   * call. The user is told, unless `isExplained` says that the caller does so.
+   * call. The user is told, unless they are leaving anyway, or `isExplained` says that the caller tells them.
    */
   abstract logoutAccountIfCurrent(
     userId: string,
@@ -54,6 +54,6 @@ export abstract class AuthStateManager {
   ): Promise<boolean>
   abstract getAccessTokenFor(userId: string): Promise<string | null>
   abstract getRefreshTokenFor(userId: string): Promise<string | null>
-  /** Returns a check to call before each step of work for the account; null if the account is not signed in. */
+  /** Returns a check to call before each step of work for the account; null unless the account has a live session. */
   abstract captureSession(userId: string): SessionCheck | null
 }

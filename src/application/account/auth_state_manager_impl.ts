@@ -41,7 +41,7 @@ export class AuthStateManagerImpl extends AuthStateManager {
     return this.state
   }
 
-  /** Loads the accounts for which both tokens are stored. Called once, before anything else uses this object. */
+  /** Loads the accounts that have both tokens and were not signing out. Called once at most, before other methods. */
   initialize(): Promise<void> {
     return this.mutex.synchronized(async () => {
       const leaving = this.preferences.pendingAccountLogouts
@@ -81,7 +81,8 @@ export class AuthStateManagerImpl extends AuthStateManager {
           : [...this.state.accounts, account]
         next = { currentUser: account, accounts }
       } finally {
-        // If the new tokens could not be stored, an account that was already signed in goes on with its old ones.
+        // If the sign-in fails, for example because the disk is full, an account that was already signed in goes on
+        // with its old tokens.
         if (this.tokens.has(userId)) {
           this.sessions.set(userId, revision)
           await this.change(next, () => this.announceAccounts())
@@ -144,7 +145,7 @@ export class AuthStateManagerImpl extends AuthStateManager {
     return this.mutex.synchronized(async () => {
       if (!this.find(userId)) return
       const account = new UserAccount(userId, mobileNumber)
-      // If the new number cannot be stored, the next sign-in stores it. The screen shows it in any case.
+      // If the new number cannot be stored, it stays on screen until the application ends. The next sign-in stores it.
       await this.accountRepository.upsert(account)
       const { currentUser, accounts } = this.state
       await this.change({

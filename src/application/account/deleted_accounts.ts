@@ -6,7 +6,7 @@ import type { AuthStateManager } from './auth_state_manager'
 export const deletedAccountPrefix = 'deleted_account_'
 const isOpen = 'asked'
 
-/** Deletes all data of a deleted account from this device. If the application ends before, the next start continues. */
+/** Deletes the data of a deleted account from this device. If the application ends before, the next start continues. */
 export class DeletedAccounts {
   constructor(
     private readonly accounts: Pick<AuthStateManager, 'accounts' | 'logoutAccount' | 'whileLeaving'>,
@@ -28,9 +28,9 @@ export class DeletedAccounts {
   }
 
   /**
-   * Finds out whether the account has been deleted, and if so, deletes its data here. Returns whether it was deleted.
-   * Refused tokens would be no proof, and deleted data such as keys cannot be restored. So this asks for the public
-   * profile, which needs no sign-in to the account.
+   * Finds out whether the account has been deleted. If that is certain, deletes its data here and returns true. Refused
+   * tokens would be no proof, and deleted data such as keys cannot be restored. So this asks for the public profile,
+   * which needs no sign-in to the account.
    */
   async settle(accountId: string): Promise<boolean> {
     const profile = await this.profiles.getRemote(accountId)

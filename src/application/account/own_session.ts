@@ -4,8 +4,8 @@ import { sessionIdOf } from './access_token'
 import type { AuthStateManager } from './auth_state_manager'
 
 /**
- * Ends this device's session on the server, then signs the account out here too, unless its token belongs to another
- * session by then: the user has signed in again meanwhile.
+ * Ends this device's session on the server. If that succeeds, signs the account out here too, unless its token belongs
+ * to another session by then: the user has signed in again meanwhile.
  */
 export function endOwnSession(
   accounts: AuthStateManager,
@@ -16,7 +16,7 @@ export function endOwnSession(
     const session = sessionIdOf(await accounts.getAccessTokenFor(accountId))
     const result = await end()
     const token = await accounts.getAccessTokenFor(accountId)
-    // Another request was refused meanwhile, which has signed the account out here. The user wants that anyway.
+    // A refused request has signed the account out here meanwhile. The user wants that anyway.
     const wasOver = token === null
     const isOver = wasOver || (result.ok && sessionIdOf(token) === session)
     if (isOver) await accounts.logoutAccount(accountId)

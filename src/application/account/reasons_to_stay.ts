@@ -9,8 +9,8 @@ export interface ReasonToStay {
 }
 
 /**
- * Reasons to warn users before they sign out, such as results of workouts that have not been uploaded yet. Each
- * subsystem adds its own when it starts.
+ * Reasons to warn users before they sign out or delete their account, such as results of workouts that have not been
+ * uploaded yet. Each subsystem adds its own when it starts.
  */
 export class ReasonsToStay {
   readonly all: ReasonToStay[] = []

@@ -4,6 +4,6 @@ export interface OpenLinkOptions {
 }
 
 export abstract class ExternalLinkService {
-  /** Opens an address outside of the application. Returns whether that worked, and never throws. */
+  /** Opens an address outside of the application. Returns false if it certainly did not open, and never throws. */
   abstract open(address: string, options?: OpenLinkOptions): Promise<boolean>
 }

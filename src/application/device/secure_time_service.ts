@@ -1,5 +1,5 @@
 /** The clock for expiry and deadlines. What has expired stays expired, even if the device's clock is set back. */
 export abstract class SecureTimeService {
-  /** Milliseconds since the epoch. Never less than an earlier result, not even after a restart. */
+  /** Milliseconds since the epoch. Never goes back, except by a few minutes at most after a crash. */
   abstract now(): number
 }

@@ -6,7 +6,7 @@ import type { ClientErrorRepository } from '@/domain/errors/client_error_reposit
 
 const maxWaiting = 30
 
-/** Delivers error reports. Those that got no answer wait in memory until a later report gets through. */
+/** Delivers error reports. The newest of those that got no answer wait in memory until a later report gets through. */
 export class ErrorReportQueueService {
   /** Oldest first. */
   private waiting: readonly ClientErrorReport[] = []

@@ -15,8 +15,8 @@ interface AccountKeys {
 }
 
 /**
- * Caches all keys that conversations need, for each signed-in account. Missing keys are read from the device or, if it
- * does not have them, requested from the service.
+ * Caches all keys that conversations need, for each signed-in account. A key that is not cached yet is read from the
+ * device. If a peer's key is not there either, it is requested from the service.
  */
 export class E2eeKeyStore {
   private readonly accounts = new Map<string, AccountKeys>()

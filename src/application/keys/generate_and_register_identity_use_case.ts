@@ -9,7 +9,7 @@ import type { RegisteredKey } from './registered_key'
 
 /**
  * Creates and registers the account's first key pair, or completes an earlier attempt. Returns at once if the key is
- * known to be registered. A `CryptoKeyMismatchFailure` means that the service holds another key.
+ * known to be registered. A `CryptoKeyMismatchFailure` means that this device does not have the registered key.
  */
 export class GenerateAndRegisterIdentityUseCase extends IdentityChangeUseCase<E2eKeyPair> {
   constructor(

@@ -3,7 +3,7 @@ import type { Result } from '@/core/errors/result'
 import { AccountUseCase } from '@/core/use_cases/account_use_case'
 import type { RegisteredKey } from './registered_key'
 
-/** The base of all use cases that may change an account's key. Those of the same account run one after another. */
+/** The base of the use cases that may change an account's key. Those of the same account run one after another. */
 export abstract class IdentityChangeUseCase<T, P = void> extends AccountUseCase<T, P> {
   constructor(protected readonly registeredKey: RegisteredKey) {
     super()

@@ -17,7 +17,7 @@ export class PeerKeys {
   private announcedVersion = 0
   /** By version: when the service, which only had an older one, may be asked for this version again. */
   private readonly askAgainAt = new Map<number, number>()
-  /** The newest version that is needed and still has to be fetched; 0 if there is none. */
+  /** The newest version that is needed and still has to be requested; 0 if there is none. */
   private missingVersion = 0
   private readonly latestLoads = new SingleFlight<Result<PublicKeyRecord>>()
   private readonly keyLoads = new SingleFlight<Result<PublicKeyRecord>>()

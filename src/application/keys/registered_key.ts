@@ -34,7 +34,7 @@ export class RegisteredKey {
   /**
    * Looks for the registered key on this device, and makes it the account's current one, with the service's version.
    * The device may hold the key without knowing that it was registered, if the answer to that was lost. Fails with a
-   * `CryptoKeyMismatchFailure` if the key was created elsewhere; the next start then asks again.
+   * `CryptoKeyMismatchFailure` if the device does not have the key; the next start then asks again.
    */
   async confirm(accountId: string): Promise<Result<E2eKeyPair>> {
     const registered = await this.identities.getRemotePublicKey(accountId)
@@ -79,7 +79,7 @@ export class RegisteredKey {
       : failed(new CryptoKeyMismatchFailure())
   }
 
-  /** Gives the account another key, with a backup under this password. The old key stays readable here. */
+  /** Gives the account another key, with a backup under this password. This device keeps the old keys that it has. */
   async renew(accountId: string, password: string): Promise<Result<void>> {
     const fresh = await attempt('Failed to make a new key', async () => {
       const keyPair = await this.crypto.generateKeyPair()

@@ -13,7 +13,7 @@ export interface ProcessedImage extends FrameSize {
 }
 
 export abstract class ImageProcessingService {
-  /** Converts a picked picture if this browser cannot show it. Fails if it is no picture, or needs too much memory. */
+  /** Converts a picture if this browser cannot show it fast. Fails if it is no picture or too large, for example. */
   abstract makeShowable(picture: Blob): Promise<Result<Blob>>
   /**
    * Whether a received file is a picture for which this device has enough memory: a small file can decompress to

@@ -7,7 +7,7 @@ import { conversationOf, type PrivateMessage } from '@/domain/chat/messages/priv
 import type { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
 import { type MediaMessage, parseMediaMessage, writeMediaMessage } from '@/domain/media/media_message'
 
-/** Reads and changes the descriptions of files in stored messages. They are encrypted like every message. */
+/** Reads and changes the descriptions of files in stored messages. They are encrypted if the message is. */
 export class MediaMessageStore {
   constructor(
     private readonly messages: Pick<PrivateMessageRepository, 'updateMessageValue'>,

@@ -34,8 +34,8 @@ export abstract class VideoProcessingService {
    */
   abstract isPlayable(path: FilePath, fileKey: string | null, type: 'video' | 'voice'): Promise<boolean>
   /**
-   * Converts the part to an MP4 that every device can play, one video at a time. Throws one of the exceptions above, or
-   * the signal's reason if it was cancelled. There is no output file then.
+   * Converts the part to an MP4 that every device can play, one video at a time. Throws, for example, one of the
+   * exceptions above, or the signal's reason if it was cancelled. There is no output file then.
    */
   abstract normalizeToMp4(request: VideoRequest): Promise<VideoMetadata>
   /** Yields the pictures at these seconds as JPEGs, each when it is ready; null for a second without a picture. */

@@ -5,7 +5,7 @@ export type MicrophonePermission = 'granted' | 'denied' | 'undecided'
 export interface VoiceRecording {
   /** Resolves when the recording has ended: by a call, or for example because the microphone was disconnected. */
   readonly ended: Promise<void>
-  /** Returns the AAC file; null if nothing was recorded. Further calls return the same file: there is no other copy. */
+  /** Returns the AAC file; null if nothing was recorded. Further calls return the same file. */
   finish(): Promise<Uint8Array | null>
   cancel(): Promise<void>
 }

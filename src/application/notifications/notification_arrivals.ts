@@ -21,10 +21,10 @@ export interface NotificationArrival {
   readonly notification: PushNotification
 }
 
-/** Receives notifications while the application is running: over the live connection or as push messages. */
+/** Receives notifications from the live connection and push messages, also those that came before the start. */
 export class NotificationArrivals {
   private readonly heard = new Subject<NotificationArrival>()
-  /** Emits every notification once, shown or not, because its news can mean that loaded data is outdated. */
+  /** Emits each notification for a signed-in account once, shown or not: it can mean that loaded data is outdated. */
   readonly heard$: Observable<NotificationArrival> = this.heard.pipe(
     distinct(({ accountId, notification }) => `${accountId}/${notification.eventId}`),
   )

@@ -50,7 +50,10 @@ export class PaymentReturn {
     await this.preferences.remove(key)
   }
 
-  /** Returns each payment once, to the account that has made it. Another account that asks before gets one notice. */
+  /**
+   * Returns each payment once, to the account that has made it, or to any account if that is unknown. Another account
+   * that asks before gets one notice.
+   */
   async take(accountId: string): Promise<ReturnedPayment | null> {
     const stored = this.preferences.getString(key)
     const note = stored === null ? null : parseJson(stored, readNote)

@@ -16,7 +16,7 @@ export type PaymentScope = `${'workspace' | 'workout' | 'verification'}:${string
 
 export interface PayParams {
   readonly scope: PaymentScope
-  /** Asks the service that manages the order for a payment intent. `pay` returns its failure. */
+  /** Returns the payment intent, which comes from the service that manages the order. `pay` returns its failure. */
   readonly createIntent: () => Promise<Result<string>>
   /**
    * Returns whether the user is still on the page where they wanted to pay. Called after each wait, because the payment
@@ -59,7 +59,7 @@ export class PaymentUseCase {
         if (!payment.ok && !(await still(this.isForgotten(payment.failure, known.value)))) return payment
         if (payment.ok && !hasFailed(payment.value)) return open(payment.value, known.value)
         const cleared = await still(this.attempts.clear(scope, known.value.key))
-        // Another window has already begun a new payment, which is continued here.
+        // The stored attempt has changed meanwhile, for example in another window: begins again with the present one.
         if (!cleared.ok && codeOf(cleared.failure) === 'payment.attempt_changed')
           return this.pay(accountId, params)
         if (!cleared.ok) return cleared

@@ -4,7 +4,7 @@ export interface OpenChat {
   readonly peerUserId: string
 }
 
-/** Knows which conversation is on screen. */
+/** Knows which conversations are open, and which of them was opened last. */
 export class ChatPresenceService {
   private readonly chats: OpenChat[] = []
 

@@ -7,7 +7,10 @@ import { PeerKeyUpdatedDomainEvent } from '@/domain/keys/peer_key_updated_domain
 import type { UserState } from '@/domain/presence/user_state'
 import type { UserStateRepository } from '@/domain/presence/user_state_repository'
 
-/** Requests the presence and the blocks of users. If a user has a newer key, fetches it, too. */
+/**
+ * Requests what the service knows of users, such as their presence and blocks. If a user has a newer key, fetches it,
+ * too.
+ */
 export class GetUserStatesUseCase extends AccountUseCase<UserState[], readonly string[]> {
   constructor(
     private readonly states: UserStateRepository,

@@ -33,7 +33,7 @@ const readObstacles = mapOf(
   })),
 )
 
-/** What one account knows of other users: who is online, who has blocked whom. */
+/** What one account knows of other users, such as who is online and who has blocked whom. */
 export class PresenceCacheService {
   private readonly users = new Map<string, { user: KnownUser; state: UserState | null }>()
   private readonly reading = new Map<string, Promise<void>>()

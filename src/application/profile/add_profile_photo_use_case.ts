@@ -21,7 +21,7 @@ const day = 86_400_000
 export interface AddProfilePhotoParams {
   /** The picked photo. The file is deleted at the end, even after a failure. */
   readonly path: FilePath
-  /** Identifies the photo. Another attempt with the same key continues the first one instead of repeating it. */
+  /** Identifies the photo. Another attempt with the same key does not upload it again if the first one has done so. */
   readonly uploadKey: string
   /** The photo that this one replaces. */
   readonly replacedFileId?: string | null

@@ -10,7 +10,9 @@ interface Params {
   isActive: () => boolean
 }
 
-/** Returns the stored profile, however old it is. If none is stored, fetches it. Null for a user who does not exist. */
+/**
+ * Returns the stored profile, however old it is. If there is none, fetches it. Null, for example, for an unknown user.
+ */
 export class GetAndSyncProfileUseCase extends AccountUseCase<UserProfile | null, Params> {
   constructor(private readonly profiles: UserProfileRepository) {
     super()

@@ -35,7 +35,7 @@ export class GetProfileImageUseCase {
     return valueOr(await this.run(() => this.stored.find(request, request.size)), null)
   }
 
-  /** Returns the file with the photo in this size. After a failure, `findStored` may still have another size. */
+  /** Returns the file with the photo in this size or the next best. After a failure, `findStored` may have another. */
   call(request: ProfileImageRequest): Promise<Result<FilePath>> {
     const key = [request.userId, request.fileId, request.size].join('/')
     const running = this.running.get(key) ?? this.load(request).finally(() => this.running.delete(key))

@@ -46,7 +46,7 @@ export class AccountSocket {
     this.session = services.sessions.getOrCreateSession()
   }
 
-  /** Tries again at once, unless the connection is in use and alive. */
+  /** As `start` of `recovery`, but keeps a connection that is in use and alive. */
   reconnect(): void {
     if (!this.recovery.isReady || this.connection?.isSilent) void this.recovery.start()
   }
@@ -62,7 +62,7 @@ export class AccountSocket {
     try {
       await still(connection.connect(token))
     } catch (error) {
-      // Waits for the new token, which the next attempt needs.
+      // If the token is being exchanged, waits for the new one, which the next attempt needs.
       await this.renewal
       throw error
     }

@@ -34,8 +34,8 @@ export class ChatQuestions {
   }
 
   /**
-   * Calls `attempt`, which asks something, as soon as the account may ask. If the service is busy, calls it again after
-   * the pause that the service demands; the account's other questions wait as well.
+   * Calls `attempt`, which asks something, as soon as the account may ask. If the service is busy, calls it again, up
+   * to two times, after the pause that the service demands; the account's other questions wait as well.
    */
   async afterPauses<T>(attempt: () => Promise<T>): Promise<T> {
     for (let tries = 1; ; tries++) {

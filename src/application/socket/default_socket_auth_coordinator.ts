@@ -70,7 +70,7 @@ export class DefaultSocketAuthCoordinator extends SocketAuthCoordinator {
     const accountId = accounts.currentUserId
     if (accountId === null || this.sockets.has(accountId)) return
     const isSignedIn = accounts.captureSession(accountId)
-    // The account is signing out.
+    // The account is signing out, or in again.
     if (!isSignedIn) return
     AccountContext.run(accountId, () => {
       const socket = new AccountSocket(accountId, isSignedIn, this.services)

@@ -70,7 +70,7 @@ export class EarlyReceipts {
     this.ranges.push({ accountId: senderUserId, peerId: receiverUserId, from, to, seenAt, deadline })
   }
 
-  /** Returns when the peer has seen this ordinary message; null if no noted range contains the message. */
+  /** Returns when the peer has seen this ordinary message; null if no range of the last minute contains the message. */
   findSeenAt({ accountId, peerId, messageId }: Key): number | null {
     const position = MessagePosition.key(messageId)
     const now = this.clock.elapsedMilliseconds

@@ -2,8 +2,8 @@ import type { Observable } from 'rxjs'
 
 /**
  * How far an account's live connection has come.
- * - `closed`: there should be no connection, because the device is offline or the account is signing out.
- * - `connecting`: a connection is being made, for the first time or again.
+ * - `closed`: there is no connection, and none is being made, for example because the device is offline.
+ * - `connecting`: a connection is being made, for the first time or again, or will be tried again in a moment.
  * - `syncing`: the connection is established, and its first synchronisation is running.
  * - `open`: the connection can be used for everything.
  * - `error`: the service refuses this account. After a failed synchronisation, the retry replaces it at once.
@@ -21,8 +21,8 @@ export abstract class EventGateService {
 
 /**
  * Changes the state. The first synchronisation of a connection reports `syncing`, `open` and its own `error`.
- * Everything else is reported by the socket's coordinator alone: a second report of the same lost connection would
- * overwrite `retryExhausted`, and with it the user's way to try again.
+ * Everything else is reported only by the socket's coordinator and its parts: a second report of the same lost
+ * connection would overwrite `retryExhausted`, and with it the user's way to try again.
  */
 export abstract class EventGateController {
   /** The state changes in a microtask, after the running code. Of several states until then, only the last counts. */

@@ -5,14 +5,14 @@ import type { SocketAccount } from './account_workers'
 import type { EventGateService } from './event_gate'
 
 const errorDelay = 15_000
-/** In milliseconds, before work that was left over is tried again. Each further pause is longer. */
+/** In milliseconds, before work that was left over is tried again. Further pauses are longer, up to `longestDelay`. */
 const firstDelay = 5_000
 const longestDelay = 60_000
 
 /**
  * An account's work that needs an open gate, which means a usable connection to the chat service. It runs whenever the
- * gate opens and whenever `run` is called, but never twice at the same time: a call during a run starts another one
- * afterwards.
+ * gate opens, and whenever `run` is called while the gate is open, but never twice at the same time: a call during a
+ * run starts another one afterwards.
  */
 export class GatedWork {
   private isWanted = false
@@ -43,14 +43,17 @@ export class GatedWork {
     return this.running !== null
   }
 
-  /** Runs the work, if necessary after the present run. Resolves when that is done, or when the gate has closed. */
+  /** Runs the work, if necessary after the present run. Resolves when that is done, or when the gate is not open. */
   run(): Promise<void> {
     this.isWanted = true
     this.running ??= AccountContext.run(this.account.id, () => Promise.resolve().then(() => this.repeat()))
     return this.running
   }
 
-  /** Runs the work after `delay` milliseconds, not only on the next connection. Of several delays the shortest wins. */
+  /**
+   * Runs the work after `delay` milliseconds, not only on the next connection. Of several delays, the one that ends
+   * first counts.
+   */
   runLater(delay: number): void {
     const dueAt = performance.now() + delay
     if (!this.account.isSignedIn() || dueAt >= this.dueAt) return

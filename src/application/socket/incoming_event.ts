@@ -10,7 +10,9 @@ export interface IncomingEvent {
    * gate is not open: a receipt that comes then may be old.
    */
   readonly liveReceiptArrivalMillis: number | null
-  /** When a read receipt came, by the monotonic clock, which nobody can set; null for other events. */
+  /**
+   * When a read receipt for single messages came, by the monotonic clock, which nobody can set; null for other events.
+   */
   readonly monotonicReceivedMillis: number | null
   /** The sign-in during which the event came. The event's handler runs within it. */
   readonly pendingSeenSession: PendingSeenSession

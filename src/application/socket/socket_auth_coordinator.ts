@@ -5,7 +5,7 @@ export abstract class SocketAuthCoordinator {
    * while the device is offline, or if the service refuses the account.
    */
   abstract forceReconnect(accountId: string): Promise<void>
-  /** Called when the application is visible again or online: reconnects accounts that have been on screen. */
+  /** Called when the application is visible again or online: reconnects the accounts whose connection was lost. */
   abstract reconnectDisconnected(): void
   /** Called when the account signs out, or signs in again: ends its connection and detaches all services from it. */
   abstract retireAccount(accountId: string): void
@@ -18,8 +18,8 @@ export abstract class SocketAuthCoordinator {
 }
 
 /**
- * A service that works on the sockets of accounts. `attach` is called before an account's first connection, `detach`
- * when it signs out, both in the account's context. In between, connections can be lost and replaced.
+ * A service that works on the sockets of accounts. `attach` is called before the first connection of a sign-in,
+ * `detach` when the sign-in ends, both in the account's context. In between, connections can be lost and replaced.
  */
 export interface SocketService {
   attach(): void

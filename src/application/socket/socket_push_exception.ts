@@ -1,4 +1,4 @@
-/** The chat service did not accept an event that was sent to it. */
+/** The chat service has refused an event that was sent to it, or has not replied. */
 export class SocketPushException extends Error {
   override readonly name = 'SocketPushException'
   /** True if the service may have applied the event nevertheless. */

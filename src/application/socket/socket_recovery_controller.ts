@@ -19,7 +19,7 @@ export class SocketRecoveryAttempt {
     readonly run: number,
   ) {}
 
-  /** Turns false as soon as another attempt may replace this one, and stays so. */
+  /** Turns false as soon as the attempt has ended, for example because another one replaces it, and stays so. */
   get isValid(): boolean {
     return this.valid
   }
@@ -46,7 +46,7 @@ export interface RecoveryActions {
  */
 type Phase = 'idle' | 'connecting' | 'syncing' | 'ready' | 'waiting' | 'forbidden' | 'disposed'
 
-/** Decides when an account connects again: after ever longer pauses, until it succeeds. */
+/** Decides when an account connects again: after growing pauses, until it succeeds or is stopped. */
 export class SocketRecoveryController {
   private phase: Phase = 'idle'
   private attempt: SocketRecoveryAttempt | null = null
@@ -61,7 +61,10 @@ export class SocketRecoveryController {
     return this.phase === 'ready'
   }
 
-  /** Connects anew, unless it is trying already. Resolves when the current attempt has connected or failed. */
+  /**
+   * Connects anew, unless it is trying already, about to retry, or has ended for good. Resolves when the latest attempt
+   * has connected or failed.
+   */
   start(): Promise<void> {
     if (this.phase === 'idle' || this.phase === 'ready') {
       this.runs = 0

@@ -6,7 +6,7 @@ import type { WorkspaceProfileRepository } from '@/domain/sports_profile/workspa
 
 export type RequestSettlement =
   | { readonly outcome: 'done' }
-  /** The request has been answered otherwise, or withdrawn. */
+  /** The request was answered or withdrawn before. */
   | { readonly outcome: 'alreadyHandled' }
   /** The athlete has a coach. */
   | { readonly outcome: 'blocked'; readonly status: RequestAcceptanceStatus }
@@ -30,7 +30,7 @@ const obstacleKeys: readonly string[] = [
   'sports.relationship.active_pair_exists',
 ]
 
-/** Accepts a request, unless the athlete already has a coach or lacks a membership, for example. */
+/** Accepts a request, unless the athlete already has a coach or a required membership is missing, for example. */
 export class AcceptWorkspaceRelationshipRequestUseCase extends AccountUseCase<
   RequestSettlement,
   AcceptParams

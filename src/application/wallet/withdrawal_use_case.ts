@@ -16,11 +16,11 @@ import { isActiveWithdrawal, type WalletWithdrawal } from '@/domain/wallet/walle
 export interface WantedWithdrawal {
   readonly bank: { readonly id: string; readonly version: number }
   readonly amountRial: Rial
-  /** The key of the interrupted attempt to send again. The withdrawal fails if another attempt is stored by now. */
+  /** The key of the interrupted attempt to send again. The withdrawal fails if this attempt is not stored any more. */
   readonly resumedKey?: string
 }
 
-/** `isRecovered`: the service had created the withdrawal already, for an earlier request whose answer was lost. */
+/** `isRecovered`: the service had created the withdrawal already, for an earlier request. */
 export interface FoundWithdrawal {
   readonly withdrawal: WalletWithdrawal
   readonly isRecovered: boolean
@@ -35,7 +35,7 @@ export interface InterruptedWithdrawal {
 
 const nothing: InterruptedWithdrawal = { found: null, unknown: null }
 
-/** After these errors, the service has certainly created no withdrawal for the request, and will not do so later. */
+/** If a first request is refused with one of these errors, it has certainly led to no withdrawal, and never will. */
 const rejections = new Set([
   'withdrawal_invalid_amount',
   'withdrawal_daily_limit',

@@ -131,7 +131,7 @@ export class AccountMemberships extends Cubit<AccountWorkspacesState> {
     const now = this.sources.time.now()
     const cache = this.cache(kind)
     if (!force && (isFresh(cache, now) || isCoolingDown(cache, now))) {
-      // The last request failed just before the application was restarted, and there are no stored workspaces.
+      // The last request failed a moment ago, for example just before a restart, and there are no stored workspaces.
       if (kind === 'memberships' && this.state.status === 'loading') {
         this.patch({ status: 'failed', failure: new NetworkFailure() })
       }
@@ -172,7 +172,8 @@ export class AccountMemberships extends Cubit<AccountWorkspacesState> {
     const isFulfilled = openOrders < this.state.openOrders
     this.patch({ openOrders })
     await this.keepAnswer('openRequests', openOrders)
-    // An order was completed, so the memberships are needed again: the answer to a running request may be older.
+    // An order is no longer open, perhaps because it was completed. So the memberships are needed again: the answer to
+    // a running request may be older.
     if (isFulfilled) await this.refreshMemberships(true)
   }
 
@@ -257,7 +258,8 @@ export class AccountMemberships extends Cubit<AccountWorkspacesState> {
     try {
       await this.sources.store.setWorkspaceReadCache(this.accountId, kind, cache)
     } catch {
-      // The store has reported the error. The only consequence is that the service is asked once more than necessary.
+      // The store has reported the error. The service is then asked once more than necessary or, if an answer should
+      // have been marked as outdated, up to an hour too late.
     }
   }
 }

@@ -29,7 +29,7 @@ export abstract class AccountWorkspaces {
   abstract refresh(
     accountId: string,
     options?: {
-      /** Asks even if the last answer is recent, because something has changed. */
+      /** Asks even if the last answer is recent, for example because something has changed. */
       force?: boolean
     },
   ): Promise<void>

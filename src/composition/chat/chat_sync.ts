@@ -131,7 +131,9 @@ export const chatSync: Subsystem = {
   },
 }
 
-/** Registers the stores that keep how far this device is in sync with the server. */
+/**
+ * Registers the stores for the synchronisation, such as those that keep how far this device is in sync with the server.
+ */
 function registerStores(services: ServiceLocator): void {
   services.add(OrdinaryDeliveryStore, (get) => new OrdinaryDeliveryDao(get(AppDatabase)))
   services.add(

@@ -305,7 +305,7 @@ describe('a voice message', () => {
 
   it('is sent exactly once, wherever the application ends after the user has released the button', async () => {
     let phone = await phones.take(coach)
-    // Begins with point 1: at point 0, nothing has been stored yet.
+    // Begins with point 1: at point 0, the application has not noted the recording yet, and loses it.
     for (let point = 1, isThere = true; isThere; point++) {
       const { files, device, services } = phone
       const { start } = recorderOf(phone)

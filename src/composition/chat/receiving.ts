@@ -90,7 +90,7 @@ const handlers = (get: Lookup): IncomingEventHandlers => ({
   systemMessageRead: ({ messageId }) => get(NotificationInbox).receiveRead(messageId),
 })
 
-/** Receives messages, receipts and other news from the chat service, and stores them. */
+/** Receives messages, receipts and other news from the chat service, and applies them. */
 export const receiving: Subsystem = {
   register(services) {
     services.addClass(

@@ -34,7 +34,9 @@ const interrupt = ({ get }: ConnectedPhone, point: number) =>
     .watch(get(ChatMutationRepository), 'clearChat')
     .watch(get(ChatMutationRepository), 'queueEdit')
 
-/** Kills the application before and after each of its writes in turn, and checks what is left after a restart. */
+/**
+ * Kills the application before and after each write of a text or its draft, and checks what is left after a restart.
+ */
 async function killEverywhere(
   prepare: (phone: ConnectedPhone, point: number) => Promise<() => Promise<unknown>>,
   check: (phone: ConnectedPhone, point: number) => Promise<void>,

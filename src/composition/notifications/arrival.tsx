@@ -99,8 +99,8 @@ export const arrival: Subsystem = {
     get(NotificationBanners)
 
     /**
-     * With `isJustNow`, notifications that have arrived get a banner. The others get none: they came while nobody was
-     * looking.
+     * With `isJustNow`, notifications that have arrived get a banner. Without it, they get none, because they came
+     * while nobody was looking.
      */
     const readLetters = async ({ isJustNow = false } = {}) => {
       for (const { kind, payload } of await mailbox.take()) {

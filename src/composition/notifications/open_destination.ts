@@ -108,9 +108,9 @@ function leavePages(navigator: AppNavigator): void {
 }
 
 /**
- * Closes all pages, and returns whether that was possible. A workout closes only if its user agrees. A half-written form
- * asks whether to save it, and has 30 seconds to close; so has a form that is being saved. If it stays open, saving it
- * has failed, and the user has to see that.
+ * Closes all pages, and returns whether that was possible. A workout closes only if its user agrees. A half-written
+ * form asks whether to save it, and has 30 seconds to close; so has a form that is being saved. If it stays open, the
+ * user may still be writing, or has to see that saving has failed.
  */
 export async function goHome(navigator: AppNavigator, still: StillOpening): Promise<boolean> {
   const topRoute = () => navigator.openRoutes.at(-1)

@@ -20,7 +20,7 @@ import { NotificationPermission } from '@/platform/notifications/notification_pe
 import { Preferences } from '@/platform/preferences/preferences'
 import { SecureStorage } from '@/platform/secure_storage/secure_storage'
 
-/** Registers this installation for push messages, as long as an account on it wants them. */
+/** Registers the accounts of this device for push messages, as long as notifications are switched on and permitted. */
 export const push: Subsystem = {
   register(services) {
     services.add(

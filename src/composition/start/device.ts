@@ -46,7 +46,7 @@ import { requestPersistentStorage } from '@/platform/storage/request_persistent_
 import { JobWorker } from '@/platform/workers/job_worker'
 import { MediaPlayer } from '@/presentation/shared/media/media_player'
 
-/** Parts that take long to start. `main.ts` starts them while the rest of the code is still loading. */
+/** Mostly parts that take long to start: `main.ts` starts these while the rest of the code is still loading. */
 export interface BrowserDeviceParts {
   databaseWorker: Worker
   onUnreadableDatabase?: () => void
@@ -55,7 +55,7 @@ export interface BrowserDeviceParts {
   update?: ApplicationUpdate
 }
 
-/** Registers the browser's implementations of the database, files, media and so on. Tests use `memoryDevice`. */
+/** Registers the browser's implementations of the database, files, media and so on. Most tests use `memoryDevice`. */
 export async function browserDevice({
   databaseWorker,
   onUnreadableDatabase,
@@ -129,7 +129,7 @@ export async function browserDevice({
   }
 }
 
-/** Writes, encrypts and decrypts all files. */
+/** Writes files for the page, and encrypts and decrypts them. */
 function startMediaWorker(): Worker {
   // The URL has to be written right here, inside of `new Worker(…)`: otherwise the build does not find the worker.
   return new Worker(new URL('../../infrastructure/media/media_worker.ts', import.meta.url), {

@@ -31,7 +31,7 @@ function Home({ get, userId }: { get: Lookup; userId: string }) {
       await firstValueFrom(readiness.ready$.pipe(filter((ready) => ready === userId)))
       await new Promise<void>(whenQuiet)
       const routes = get(GuidanceRouteBuilder)
-      // If the tour's code cannot be loaded, for example offline, the tour waits for the next start.
+      // If the tour's code cannot be loaded, for example offline, there is no tour until the home page is opened anew.
       return routes.preload().then(
         () => routes,
         () => null,

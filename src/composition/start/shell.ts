@@ -16,7 +16,7 @@ export const shell: Subsystem = {
   },
 
   start(get) {
-    // Starts all other subsystems before an account signs out, because they, too, have to forget the account.
+    // Starts the later subsystems before an account signs out, because they, too, have to forget the account.
     get(AccountHooks).loggingOut.push(() => get(LaterSubsystems).begin())
     get(AppLifecycle).resumed$.subscribe(() => get(StartupTasks).runOnResume())
   },

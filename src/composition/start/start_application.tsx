@@ -20,7 +20,7 @@ import { FirstScreen } from './first_screen'
 import type { PageRoot } from './page_root'
 import { StartupTasks } from './startup_tasks'
 
-/** Parts that `main.ts` has started while the rest of the code was loading. */
+/** Parts that were started early, most of them by `main.ts` while the rest of the code was loading. */
 export interface EarlyStart extends BrowserDeviceParts {
   turn: WindowTurn
 }

@@ -64,7 +64,7 @@ export function connectedPhones() {
       await isOpen(get, person.id)
     },
 
-    /** Ends the application on this phone, whatever it is doing, and starts it again. */
+    /** Disconnects the application on this phone, whatever it is doing, and starts it again from what is stored. */
     async restart({ device, get }: ConnectedPhone): Promise<ConnectedPhone> {
       switchOff({ get })
       const services = await composeApplication(device.ground)

@@ -7,7 +7,7 @@ import {
   WalletRouteBuilder,
 } from '@/presentation/features/wallet/routing/wallet_route_builder'
 
-/** The earnings of coaches, and their withdrawal to verified bank accounts. */
+/** The earnings of coaches, their withdrawal to verified bank accounts, and the list of all transactions. */
 export const wallet: Subsystem = {
   register(services) {
     const pages = services.onFirstUse(

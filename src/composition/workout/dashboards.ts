@@ -13,7 +13,7 @@ import { DashboardStore } from '@/infrastructure/workout/dashboards/dashboard_st
 import { WorkoutRunDao } from '@/infrastructure/workout/runs/workout_run_dao'
 import { deviceTime } from '@/platform/calendar/device_time'
 
-/** The numbers on the home page of a sport, which is the first page that users see. */
+/** The numbers on the home page of a sport, which is the first page that most users see. */
 export const dashboards: Subsystem = {
   register(services) {
     services.addClass(DashboardRemoteDataSource, AppHttpClient)

@@ -94,7 +94,7 @@ export const training: Subsystem = {
       () => import('./workout_services'),
     )
     services.add(TrainingRouteBuilder, (get) => ({
-      // Not loaded on first use, because every start shows this page.
+      // Not loaded on first use, because nearly every start shows this page.
       buildHome: (of) => buildHome(get, of),
       ...dashboards.routes(get, 'buildDailySessions', 'buildActivity'),
       ...runs.routes(

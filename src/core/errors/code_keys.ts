@@ -1,6 +1,6 @@
 import type { TextKey } from '../texts/text_table'
 
-// Maps codes to the texts that explain them: codes of the services, and codes for requests that got no answer.
+// Maps codes to the texts that explain them: codes of the services, and codes of `NetworkException`s.
 
 /** Codes of services that are also the keys of their texts. */
 const ownKeys = [

@@ -14,7 +14,7 @@ export interface CapturedError {
   context: ErrorContext
 }
 
-/** Ignores expected errors and reports all others, at most 200 in one run of the application. */
+/** Ignores expected errors and reports the others, at most 200 in one run of the application. */
 export class DefaultErrorSink extends ErrorSink {
   private isCapturing = false
   private reports = 0

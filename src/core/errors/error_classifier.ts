@@ -20,8 +20,8 @@ const dispositions: ReadonlyMap<string, ErrorDisposition> = new Map([
     'ForbiddenFailure',
     'AuthenticationFailure',
     'FileTooLargeFailure',
-    // Thrown, for example, while another window works on the account's withdrawals, or if an earlier run of the
-    // application has left its lock on them.
+    // Thrown, for example, while other work changes the account's withdrawal, or if an earlier run of the application
+    // has left its lock on it.
     'PaymentAttemptException',
     // The browser and its libraries throw these three for a lost connection, a timeout and a cancellation.
     'NetworkError',

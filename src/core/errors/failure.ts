@@ -24,7 +24,7 @@ export abstract class Failure {
   }
 }
 
-/** The server answered with an error that is not the user’s fault. */
+/** Something failed that is not the user’s fault, usually at the server. */
 export class ServerFailure extends Failure {
   override readonly name = 'ServerFailure'
 
@@ -33,7 +33,7 @@ export class ServerFailure extends Failure {
   }
 }
 
-/** There was no answer: no connection, a timeout or a cancellation. */
+/** There was no answer, for example because of a lost connection, a timeout or a cancellation. */
 export class NetworkFailure extends Failure {
   override readonly name: string = 'NetworkFailure'
 
@@ -69,7 +69,7 @@ export const toldAs = (failure: Failure, messageKey: TextKey): TextKey =>
 export const askToRepeat = (failure: Failure): Pick<Failure, 'messageKey'> =>
   failure instanceof UnansweredFailure ? { messageKey: 'errors.unanswered_repeat' } : failure
 
-/** The request or the user’s input was refused as invalid. */
+/** The request cannot succeed as it is, for example because the user’s input is invalid. */
 export class ValidationFailure extends Failure {
   override readonly name = 'ValidationFailure'
 
@@ -101,7 +101,7 @@ export class ValidationFailure extends Failure {
 export const codeOf = (failure: Failure): string | null =>
   failure instanceof ValidationFailure ? failure.code : null
 
-/** The account’s credentials were refused. */
+/** The account’s credentials were refused, or the user has left the account meanwhile. */
 export class AuthenticationFailure extends Failure {
   override readonly name = 'AuthenticationFailure'
 

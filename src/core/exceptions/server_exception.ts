@@ -14,7 +14,10 @@ export abstract class ServerException extends Error {
   }
 }
 
-/** The service refused the request or the user's input as invalid. */
+/**
+ * The request cannot succeed as it is: the service has refused the user's input as invalid, for example, or a file is
+ * gone.
+ */
 export class ValidationException extends ServerException {
   override readonly name = 'ValidationException'
 }
@@ -60,7 +63,7 @@ export class RateLimitException extends ServerException {
   }
 }
 
-/** There was no answer: no connection, a timeout or a cancellation. */
+/** There was no answer, for example because of a lost connection, a timeout or a cancellation. */
 export class NetworkException extends ServerException {
   override readonly name: string = 'NetworkException'
 }

@@ -1,6 +1,9 @@
 import { defineTexts } from './define_texts'
 
-/** The frame around every screen: names, connection, drawer, short notices, settings and small menus. */
+/**
+ * The frame around every screen: names, connection, drawer, short notices, settings and small menus. Also the buttons
+ * of videos.
+ */
 export const app = defineTexts({
   'brand.name': ['تاورا', 'Tavora'],
   'country.iran': ['ایران', 'Iran'],

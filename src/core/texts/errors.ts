@@ -1,7 +1,8 @@
 import { defineTexts } from './define_texts'
 
 /**
- * Error messages for failures, for the codes of services and for form fields. They say what went wrong and what to do.
+ * Error messages for failures, for the codes of services and for form fields. They say what went wrong and, if
+ * possible, what to do.
  */
 export const errors = defineTexts({
   'errors.unexpected_error': ['خطای پیش‌بینی‌نشده‌ای رخ داد.', 'An unexpected error occurred.'],
@@ -302,7 +303,7 @@ export const errors = defineTexts({
     'It is not clear whether blocking was changed. Check the user’s status before you try again.',
   ],
 
-  // Also shown for a wrong backup password, so the text must not say that the key is lost.
+  // For a wrong backup password, the recovery page shows `errors.identity.wrong_backup_password` instead.
   'errors.crypto.key_mismatch': [
     'کلید رمزنگاری مطابقت ندارد. اگر رمز پشتیبان را وارد کرده‌اید، آن را بررسی کنید و دوباره تلاش کنید.',
     'The encryption key does not match. If you entered a backup password, check it and try again.',

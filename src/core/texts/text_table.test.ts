@@ -115,7 +115,7 @@ describe('text table', () => {
     new Translate('en').get('label.minutes_ago', { n: '5' })
   })
 
-  it('uses the same placeholders in both languages', () => {
+  it('uses the same placeholders in both languages, with two exceptions', () => {
     const different = Object.entries(table).filter(
       ([, [persian, english]]) => placeholders(persian).join() !== placeholders(english).join(),
     )

@@ -3,7 +3,7 @@ import type { TextRow, TextValues } from './define_texts'
 
 type Table = typeof allTexts
 
-/** Every text that the application shows, by its key. */
+/** The application's own texts, by their keys. */
 export const textTable: Readonly<Record<string, TextRow>> = allTexts
 
 /** The key of a text without placeholders. */

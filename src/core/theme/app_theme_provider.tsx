@@ -50,8 +50,8 @@ export function AppThemeProvider({
 }
 
 /**
- * Lays out its children from left to right in every language, for chat bubbles, players and charts. Texts that are
- * marked `dir="auto"` still run in their own direction.
+ * Lays out its children from left to right in every language, for chat bubbles, players and phone numbers, for example.
+ * Texts that are marked `dir="auto"` still run in their own direction.
  */
 export function LeftToRight({ children }: { children: ReactNode }) {
   return (

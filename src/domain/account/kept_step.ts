@@ -6,7 +6,7 @@ import type { Result } from '@/core/errors/result'
  * up.
  */
 export interface KeptStep<Step extends { otpExpiresAt: Date }> {
-  /** Returns null if no step is stored, or if its code has expired. */
+  /** Returns null if there is no step to continue with: none is stored, for example, or its code has expired. */
   find(): Promise<Result<Step | null>>
   save(step: Step): Promise<Result<void>>
   delete(): Promise<Result<void>>

@@ -7,7 +7,7 @@ import type { SentCode } from './verification_repository'
 export interface PasswordReset {
   phoneNumber: PhoneNumber
   emailToken: string
-  /** The code from the e-mail, as the user typed it. */
+  /** The digits of the code from the e-mail. */
   code: string
   newPassword: NewPassword
 }

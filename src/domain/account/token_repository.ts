@@ -4,8 +4,8 @@ export interface AccountTokens {
 }
 
 /**
- * Keeps the accounts' tokens in secure storage. Throws if the storage fails. Tokens that can no longer be decrypted
- * count as missing.
+ * Keeps the accounts' tokens in secure storage. Throws if the storage fails. `getTokens` returns null for tokens that
+ * can no longer be decrypted.
  */
 export abstract class TokenRepository {
   /** Returns the ids of the accounts that have tokens on this device. An account without tokens is not signed in. */

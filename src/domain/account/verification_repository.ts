@@ -4,7 +4,7 @@ import type { VerificationResult } from './verification_result'
 
 export interface SentCode {
   phoneNumber: PhoneNumber
-  /** As the user typed it. */
+  /** The digits that the user has entered. */
   code: string
   /** The token that the request for the code has returned. */
   otpToken: string

@@ -7,7 +7,7 @@ export interface AppVersionInfo {
   /** Grows with each release; 0 when the service knows of none. */
   versionCode: number
   minSupportedVersionCode: number
-  /** The download page, for when the application's own host does not have the new files. May be empty. */
+  /** The download page, for when the new files cannot be fetched from the application's own host. May be empty. */
   downloadUrl: string
   /** By language code. */
   releaseNotes: Readonly<Record<string, string>>

@@ -1,6 +1,9 @@
-/** What the security service is told at sign-in; the user sees it again in the list of device sessions. */
+/**
+ * What services are told about this installation, for example at sign-in. The list of device sessions shows the
+ * device's name and system.
+ */
 export interface ClientInstallation {
-  /** A random UUID that stays the same for the life of the installation. */
+  /** A random UUID, stored so that it stays the same from sign-in to sign-in. */
   installationId: string
   clientApp: string
   platform: string

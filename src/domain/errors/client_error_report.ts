@@ -16,7 +16,7 @@ export interface ClientErrorReport {
   app: InstalledAppInfo
   device: DeviceSnapshot
   accountId: string | null
-  /** When the error occurred for the first time. */
+  /** When the first of the counted occurrences happened. */
   occurredAt: Date
   occurrenceCount: number
   context: ErrorContext

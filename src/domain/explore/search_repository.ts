@@ -5,7 +5,8 @@ import type { SearchUsersPage, SearchUsersQuery } from './search_user'
 export abstract class SearchRepository {
   abstract searchUsers(query: SearchUsersQuery): Promise<Result<SearchUsersPage>>
   /**
-   * Returns the names of 1 to 50 users in one category of a workspace, by user id; null for users without a name there.
+   * Returns the names of 1 to 50 users in one sports category, by user id. A user without a name there has null, or is
+   * missing.
    */
   abstract getWorkspaceNames(
     categoryId: string,

@@ -4,7 +4,7 @@ export const searchUserRoles = ['member', 'mentor'] as const
 
 export type SearchUserRole = (typeof searchUserRoles)[number]
 
-/** A user's role in one category of a workspace. */
+/** A sports category that the user belongs to, and their role in it. */
 export interface UserMembership {
   readonly categoryId: string
   readonly categoryName: string
@@ -16,7 +16,7 @@ export interface UserMembership {
 export interface SearchUser {
   readonly userId: string
   readonly userName: string | null
-  /** The name to show. */
+  /** The user's name according to the search service. */
   readonly nickname: string | null
   readonly bio: string | null
   readonly age: number | null

@@ -30,7 +30,7 @@ export interface AppGuideProgress {
   readonly step: number
   /** The user has closed the guide. */
   readonly dismissed: boolean
-  /** The user has seen the guide to its end. */
+  /** The guide has passed its last control. Controls that the page did not have were skipped. */
   readonly completed: boolean
 }
 

@@ -52,7 +52,7 @@ export interface Report {
   readonly messageContent?: string
   /** The user agrees that the operators see the message. */
   readonly evidenceConsent?: true
-  /** The id of the message's file, once it was uploaded for the operators. */
+  /** The id of the decrypted copy of the message's file that was uploaded for the operators. */
   readonly evidenceFileId?: string
 }
 

@@ -13,7 +13,7 @@ export class CryptoKeyMismatchException extends CryptoException {
   }
 }
 
-/** The input is not encrypted data, or not a key: its length, number of parts or encoding is wrong. */
+/** The input is damaged: it is not in the format of encrypted data or of a key, for example. */
 export class CryptoCorruptedException extends CryptoException {
   override readonly name = 'CryptoCorruptedException'
 

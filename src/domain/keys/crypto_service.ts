@@ -18,6 +18,6 @@ export abstract class CryptoService {
 
   abstract encryptPrivateKeyForBackup(privateKey: string, password: string): Promise<IdentityPrivateKey>
   abstract decryptPrivateKeyFromBackup(backup: IdentityPrivateKey, password: string): Promise<string>
-  /** Whether the backup can be read, but its key derivation protects the key less well than that of a new backup. */
+  /** Whether the backup can be read, but its key derivation has other settings than that of a new backup. */
   abstract backupNeedsKdfUpgrade(backup: IdentityPrivateKey): boolean
 }

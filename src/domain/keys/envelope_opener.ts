@@ -1,7 +1,7 @@
 import type { PayloadMessage } from '@/domain/chat/messages/payload_message'
 
 /**
- * - `keyMismatch`: the text was encrypted with another secret.
+ * - `keyMismatch`: the secret does not open the text. Another one may.
  * - `corrupted`: the text is damaged, so no secret opens it.
  * - `failed`: there was no secret to try, or an unexpected error occurred.
  * - `pending`: a missing key is still being requested from the service.

@@ -25,7 +25,7 @@ export abstract class IdentityRepository {
    * Stores a key before it is known whether the service has registered it. Sets the sync status to false until then.
    */
   abstract keepPrivateKey(accountId: string, keyPair: Omit<E2eKeyPair, 'version'>): Promise<Result<void>>
-  /** Returns the private key of any pair that this device has ever had; null if it never had this one. */
+  /** Returns the private key for this public key, even of an earlier pair; null if it is not stored on this device. */
   abstract findPrivateKey(accountId: string, publicKey: string): Promise<Result<string | null>>
 
   /** Returns the peer's key of the given version, or the latest one if no version is given. */

@@ -1,6 +1,6 @@
 import { DomainEvent } from '@/domain/events/domain_event'
 
-/** A peer's latest key has been fetched, because the known one was missing or outdated. */
+/** A peer's latest key has been fetched, because the known one was missing or seemed outdated. */
 export class PeerKeyUpdatedDomainEvent extends DomainEvent {
   constructor(
     readonly forUserId: string,

@@ -5,7 +5,7 @@ import type { FileType } from './file_type'
 /** Identifies a transfer, for example to follow its progress. */
 export interface FileOperationKey {
   readonly requestSource: FileRequestSource
-  /** The id of what the file belongs to. For a file in a chat, this is the message's local id. */
+  /** Unique among the files of `requestSource`. For the file of a message, this is the message's local id. */
   readonly id: string
 }
 

@@ -5,14 +5,17 @@ import type { FileType } from './file_type'
 /** Where a media file lies in the private storage of this device. */
 export type FilePath = PrivatePath
 
-/** Matches names that are not safe as a file name, either in some file system or for programs that parse paths. */
+/**
+ * Matches names that are not safe as a file name, either in some file system or for programs that parse paths, and the
+ * names of temporary files.
+ */
 // biome-ignore lint/suspicious/noControlCharactersInRegex: these are the characters to refuse
 const unsafeName = /^$|[. ]$|\.temp$|[\\/:<>|?*"\u0000-\u001f\u007f]/i
 const safeOwner = /^[a-zA-Z0-9_-]+$/
 
 /**
- * Returns the path of a file that a user has sent. Its name is the same on every device. Returns null if the name,
- * which the sender has chosen, is not a plain file name: such a file counts as missing.
+ * Returns the path of a file that a user sends or has sent. Its name is the same on every device. Returns null if the
+ * name, which the sender has chosen, or the user's id is not safe in a path.
  */
 export function userFilePath(ownerId: string, type: FileType, name: string): FilePath | null {
   const folder = userFolder(ownerId, type)

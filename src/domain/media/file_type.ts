@@ -5,7 +5,7 @@ export type FileType = (typeof fileTypes)[number]
 
 export const isFileType = (text: unknown): text is FileType => fileTypes.some((type) => type === text)
 
-/** Returns the number by which stored records refer to the type. */
+/** Returns the number by which stored records and the services refer to the type. */
 export function fileTypeValue(type: FileType): number {
   return fileTypes.indexOf(type)
 }

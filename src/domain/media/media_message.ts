@@ -10,7 +10,7 @@ import {
   text,
 } from '@/core/json/json_reader'
 
-/** Describes the file of a private message. It is the message's content, and all that receivers know about the file. */
+/** Describes the file of a private message. Receivers get this description as the message's content. */
 interface FileMessage {
   /** The file's name on every device. It comes from the sender, so only `userFilePath` may turn it into a path. */
   readonly originalUniqueName: string

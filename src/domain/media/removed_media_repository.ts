@@ -21,11 +21,12 @@ export abstract class RemovedMediaRepository {
   /** Returns up to 100 messages, ordered by their local ids. */
   abstract getRemoved(accountId: string, afterLocalId: number): Promise<RemovedMedia[]>
   abstract rememberFiles(removed: RemovedMedia, files: readonly RemovedFile[]): Promise<void>
-  /** Forgets the message, because its files are deleted or are still needed by other messages. */
+  /** Forgets the message, because nothing is left to delete for it. */
   abstract acknowledge(removed: RemovedMedia): Promise<void>
   /**
-   * Returns the users whose files may be needed on this device, by user id: the senders of stored messages, and the
-   * accounts of this device. The value is true if `getReferences` finds all messages with files of the user.
+   * Returns the users whose files may be needed on this device, by user id: the senders of stored messages with files,
+   * and the accounts of this device. The value is true only if `getReferences` finds all messages with files of the
+   * user.
    */
   abstract getSenders(): Promise<ReadonlyMap<string, boolean>>
   /**

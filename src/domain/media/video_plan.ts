@@ -13,7 +13,7 @@ export interface VideoMetadata {
   readonly isPlayable: boolean
   /** Whether the sound gets lost, because this browser can neither copy nor convert it. */
   readonly losesSound: boolean
-  /** The bitrate of the sound as it will be sent, in bits per second. */
+  /** The highest bitrate to expect of the sound that will be sent, in bits per second. */
   readonly soundBitrate: number
 }
 
@@ -45,7 +45,7 @@ const usableShare = 0.94
 export const convertedSoundBitrate = 128_000
 /**
  * In bits per second. With less, the picture would be unrecognisable, so a part that would need less is too long to be
- * sent.
+ * encoded.
  */
 const lowestBitrate = 300_000
 const shortestSeconds = 3

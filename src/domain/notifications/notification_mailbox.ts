@@ -4,7 +4,7 @@ import type { Observable } from 'rxjs'
 export interface NotificationLetter {
   /** `opened`: the user has tapped the notification. */
   readonly kind: 'arrived' | 'opened'
-  /** The notification's data, which has not been validated yet. */
+  /** The notification's data, which has to be parsed again. */
   readonly payload: unknown
 }
 

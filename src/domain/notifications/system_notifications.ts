@@ -3,8 +3,8 @@ import type { PushNotification } from './push_notification'
 /** The notifications that the phone shows outside the application. */
 export abstract class SystemNotifications {
   /**
-   * Shows the notification in place of an earlier one of the same conversation or event. Does nothing without the
-   * user's permission, or if the event was shown before.
+   * Shows the notification in place of an earlier one of the same conversation or event. Does nothing if the event was
+   * shown before, or if notifications are not possible, for example without the user's permission.
    */
   abstract show(notification: PushNotification): Promise<void>
   /** Closes the notifications of a conversation that the user has opened. */

@@ -2,8 +2,8 @@ import type { Result } from '@/core/errors/result'
 import type { Rial } from './rial'
 
 /**
- * An account's payment, withdrawal or verification in progress. Each scope, such as an order, has one attempt at most.
- * It is resumed instead of being begun twice.
+ * An account's last payment, withdrawal or verification in one scope, such as an order. While it is in progress, it is
+ * resumed instead of being begun twice.
  */
 export interface PaymentAttempt {
   /** The idempotency key. It is stored before the first request, and each retry sends the same one. */
@@ -46,8 +46,8 @@ export abstract class PaymentAttemptRepository {
   abstract clear(scope: string, key: string): Promise<Result<void>>
 
   /**
-   * Runs the action under a lock that keeps out all other work on the account's withdrawals, in this window or another
-   * one. The lock expires after two minutes, in case its holder was killed. So longer work renews it with
+   * Runs the action under a lock: no other work, in this window or another one, can change the account's withdrawal
+   * attempt meanwhile. The lock expires after two minutes, in case its holder was killed. So longer work renews it with
    * `refreshLock`, also right before a request that must not be made twice. Work that has lost the lock can write
    * nothing more and fails.
    */

@@ -11,7 +11,7 @@ export interface UserState {
   readonly keyVersion: number | null
   /** Whether `hasBlockedMe` is known. If not, `hasBlockedMe` is false. */
   readonly blockVerified: boolean
-  /** Whether `isOnline` and `lastSeen` are known. */
+  /** Whether `isOnline` is known. If not, `isOnline` is false and `lastSeen` is null. */
   readonly presenceKnown: boolean
 }
 

@@ -18,7 +18,7 @@ export interface UserProfile {
   /** In the order in which the service lists them. */
   images: readonly ProfileImage[]
   updatedAt: number
-  /** The full name from the security service; null if it is unknown or not public. */
+  /** The user's full name; null if it is unknown or not public. */
   securityFullName: string | null
   /** When the stored profile was last fetched. Null if it never was, or if it is known to be outdated. */
   chatFetchedAt: number | null

@@ -36,8 +36,8 @@ export const isIdentityUnproven = ({ nationalId, isNationalIdVerified }: UserPro
   Boolean(nationalId) && !isNationalIdVerified
 
 /**
- * Returns the details that the form shows as public. Before the first save, these are the details by which others can
- * search for the user.
+ * Returns the details that the form shows as public. Before the first save, these are the birth date and the gender, so
+ * that others can find the user by them.
  */
 export function visibilityForEditing(info: UserProfileInfo): ProfileVisibility {
   return hasBeenSaved(info) ? info.visibility : new Set(['birthDate', 'gender'])

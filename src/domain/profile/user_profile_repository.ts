@@ -19,7 +19,7 @@ export interface ProfileEdit {
 }
 
 /**
- * The only access to the profiles of users: to the stored ones, which screens show, and to the services, which may have
+ * Gives access to the profiles of users: to the stored ones, which screens show, and to the services, which may have
  * newer ones. Requests are made for the account of the current `AccountContext`.
  */
 export abstract class UserProfileRepository {

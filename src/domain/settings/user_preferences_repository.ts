@@ -2,7 +2,10 @@ import type { Observable } from 'rxjs'
 import type { Language } from '@/core/texts/language'
 import type { ThemeMode } from '@/core/theme/theme_mode'
 
-/** Preferences of this device. The current values can be read synchronously; the streams emit only changes. */
+/**
+ * Preferences of this device. The current values can be read synchronously; the streams emit only values that are set
+ * later.
+ */
 export abstract class UserPreferencesRepository {
   abstract readonly themeMode: ThemeMode
   abstract readonly themeModeStream: Observable<ThemeMode>

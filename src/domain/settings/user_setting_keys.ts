@@ -1,6 +1,8 @@
-/** Keys of settings that several features read or write. */
+/** Keys of settings about chats and encryption keys. */
 
-/** When the chat was last cleared, in milliseconds since the epoch. */
+/**
+ * When the chat was cleared, in milliseconds since the epoch. The application only reads and deletes this setting now.
+ */
 export const chatLastClearedAtSettingKey = (peerUserId: string) => `chat.last_cleared_at.${peerUserId}`
 
 /**
@@ -9,7 +11,10 @@ export const chatLastClearedAtSettingKey = (peerUserId: string) => `chat.last_cl
  */
 export const chatScrollOffsetSettingKey = (peerUserId: string) => `chat.scroll_offset.${peerUserId}`
 
-/** The ids of drafts to the peer that were sent or deleted, so that they do not return. Separated by spaces. */
+/**
+ * The ids of the latest unsent texts to the peer that became messages or were cleared, so that they do not return.
+ * Separated by spaces.
+ */
 export const goneWordsSettingKey = (peerUserId: string) => `chat.sent_draft.${peerUserId}`
 
 /** Followed by a message's local id. Stores the encrypted text of a refused message or edit, and the reason. */

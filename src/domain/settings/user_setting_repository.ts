@@ -20,6 +20,6 @@ export abstract class UserSettingRepository {
     accountId: string,
     settings: readonly UserSetting[],
   ): Promise<Result<number>>
-  /** Returns the settings of all accounts whose keys begin with this text. */
+  /** Returns the settings of all accounts whose keys begin with this text. Ignores case; "%" and "_" are wildcards. */
   abstract getByKeyPrefix(prefix: string): Promise<Result<UserSetting[]>>
 }

@@ -9,7 +9,7 @@ export interface SportsProfileKey {
   readonly role: WorkspaceRoleType
 }
 
-/** The parts of a sports profile that can be restricted to active coaches and athletes, as the service names them. */
+/** The parts of a profile that can be restricted to its owner's coach or athletes, as the service names them. */
 export const sportsPrivacyItems = [
   'headlineRestricted',
   'experienceRestricted',
@@ -38,7 +38,7 @@ export interface SportsRelationship {
   readonly userId: string
   readonly categoryId: string
   readonly role: WorkspaceRoleType
-  /** Null if it is hidden from the viewer or could not be loaded. */
+  /** Null if there is none, if it is hidden from the viewer, or if it could not be loaded. */
   readonly fullName: string | null
   /** Whether `fullName` is null because the names could not be loaded. */
   readonly isNameUnavailable: boolean

@@ -1,6 +1,6 @@
 import { normalizeNumericInput } from '@/core/formats/numeric_input'
 
-/** A bank account to which the user can withdraw earnings. Services never send its whole IBAN. */
+/** A user's bank account, to withdraw earnings to once it is verified. Services never send its whole IBAN. */
 export interface FinancialBankAccount {
   readonly id: string
   readonly maskedIban: string

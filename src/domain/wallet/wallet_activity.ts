@@ -11,7 +11,7 @@ export interface WalletActivity {
   readonly createdAtUtc: Date
   /** The number by which the payment or transfer is known outside of the wallet, for example at the bank. */
   readonly reference: string | null
-  /** The id of the payment or withdrawal that the entry is about. */
+  /** The id of the payment, order or withdrawal that the entry is about. */
   readonly relatedId: string | null
 }
 

@@ -29,7 +29,7 @@ export interface WithdrawalOrder {
   readonly idempotencyKey: string
 }
 
-/** A permission for one withdrawal, opaque to the client. It is passed on to the wallet service and never stored. */
+/** A permission for one withdrawal. `authorization` is passed on to the wallet service and never stored. */
 export interface WithdrawalAuthorization {
   readonly authorization: string
   readonly bankAccountId: string

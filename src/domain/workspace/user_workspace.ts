@@ -30,7 +30,7 @@ export interface UserWorkspace {
   mentorRoleTitle: string
   role: WorkspaceRoleType
   isActive: boolean
-  /** Null when the service has not said. */
+  /** Null if it is not known; then `periodEndUtc` decides. */
   isExpired: boolean | null
   periodEndUtc: Date | null
 }

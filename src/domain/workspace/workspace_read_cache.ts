@@ -7,11 +7,11 @@ export type WorkspaceReadKind = (typeof workspaceReadKinds)[number]
 export interface WorkspaceReadCache {
   fetchedAtUtc: Date | null
   attemptedAtUtc: Date | null
-  /** Something has changed since the answer was fetched. */
+  /** Something may have changed since the answer was fetched. */
   dirty: boolean
   /** The number of open requests; null for memberships, and until it is known. */
   count: number | null
-  /** The ids of the latest push messages that have marked the answer as outdated. */
+  /** The ids of the latest notifications that have marked the answer as outdated. */
   notificationIds: readonly string[]
 }
 
@@ -36,7 +36,7 @@ export const isFresh = ({ dirty, fetchedAtUtc }: WorkspaceReadCache, now: number
 export const isCoolingDown = ({ attemptedAtUtc }: WorkspaceReadCache, now: number): boolean =>
   isWithin(attemptedAtUtc, now, 60_000)
 
-/** Marks the stored answer as outdated. The id of a push message is kept, so that the same message counts only once. */
+/** Marks the stored answer as outdated. The id of a notification is kept, so that it counts only once. */
 export function outdated(cache: WorkspaceReadCache, notificationId?: string): WorkspaceReadCache {
   const notificationIds = notificationId
     ? [...cache.notificationIds, notificationId].slice(-64)

@@ -13,7 +13,7 @@ export class AccountRecords {
     return row?.value ?? null
   }
 
-  /** Also returns null for a damaged record, because callers can determine its content anew. */
+  /** Also returns null for a damaged record, because callers can go on without it. */
   async get<T>(accountId: string, key: string, read: JsonReader<T>): Promise<T | null> {
     return readRecord(await this.getText(accountId, key), read)
   }

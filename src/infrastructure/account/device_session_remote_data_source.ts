@@ -15,7 +15,7 @@ export class DeviceSessionRemoteDataSource {
 
   /**
    * Returns false if the service has accepted the request, but not finished it; so does `logoutCurrent`. Also succeeds
-   * if the session is gone already: the answer to an earlier attempt was lost, or another device was faster.
+   * if the session is gone already, for example because the answer to an earlier attempt was lost.
    */
   async revoke({ id, loginId }: DeviceSession): Promise<boolean> {
     const response = await nullWhenMissing(

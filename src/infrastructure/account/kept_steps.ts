@@ -11,7 +11,10 @@ import type { SecureStorage } from '@/platform/secure_storage/secure_storage'
 import { signInStepPrefix } from './sign_in_keys'
 import { StepLocalDataSource } from './step_local_data_source'
 
-/** Stores the steps at which users wait for a one-time code, so that they can continue after a restart. */
+/**
+ * Stores how far users have come in a sign-in, a password recovery or a change of their phone number, so that they can
+ * continue after a restart.
+ */
 export class KeptSteps {
   constructor(
     private readonly storage: SecureStorage,

@@ -3,5 +3,5 @@
  * early.
  */
 export const accessTokenPrefix = 'access_token_'
-/** The prefix for the steps of a sign-in or a password recovery that a signed-out user has begun. */
+/** The prefix for the steps of an unfinished sign-in or password recovery. */
 export const signInStepPrefix = 'sign_in_'

@@ -6,7 +6,10 @@ import { accessTokenPrefix } from './sign_in_keys'
 const accessKey = (userId: string) => accessTokenPrefix + userId
 const refreshKey = (userId: string) => `refresh_token_${userId}`
 
-/** Returns the ids of the accounts that are signed in on this device. */
+/**
+ * Returns the ids of the accounts that have tokens on this device. An account whose sign-out was interrupted may still
+ * have some.
+ */
 export async function signedInUserIds(storage: Pick<SecureStorage, 'keys'>): Promise<string[]> {
   const keys = await storage.keys(accessTokenPrefix)
   return keys.map((key) => key.slice(accessTokenPrefix.length))

@@ -87,7 +87,7 @@ describe('the schema', () => {
     }
   })
 
-  it('refuses ids of another length than 36', async () => {
+  it('refuses ids of users that are not 36 characters long', async () => {
     const database = openMemoryAppDatabase()
     const wrong = message({ sender_id: 'x'.repeat(35), receiver_id: 'x'.repeat(37), message_id: '' })
     await expect(database.insert('private_messages', wrong)).rejects.toMatchObject({

@@ -82,7 +82,7 @@ const tables: Tables<AppTables> = {
  */
 export const appSchema = schemaOf(1, tables)
 
-/** The database of this installation. All accounts share it: the rows that belong to an account contain its user id. */
+/** The database of this installation. All accounts share it: most tables have a column for the account's user id. */
 export class AppDatabase extends Database<AppTables> {
   constructor(statements: StatementRunner) {
     super(statements, tables)

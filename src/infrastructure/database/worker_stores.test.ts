@@ -7,7 +7,7 @@ const stores = import.meta.glob<Record<string, unknown>>('../**/*_{dao,work}.ts'
 const isWork = (value: unknown) =>
   typeof value === 'object' && value !== null && Object.keys(value).join() === 'name,run'
 
-// The in-memory database does not use the list, so other tests would not notice missing work.
+// The in-memory database does not use the list, so most other tests would not notice missing work.
 it('the list for the worker contains all database work', () => {
   const defined = Object.values(stores).flatMap((store) => Object.values(store).filter(isWork))
   expect(defined.length).toBeGreaterThan(0)

@@ -16,7 +16,7 @@ export class BrowserDeviceInfoProvider extends DeviceInfoProvider {
 
   async load(): Promise<DeviceSnapshot> {
     const { language, userAgentData } = this.browser
-    // A browser that does not reveal details still names the operating system.
+    // Chromium names the operating system even if it reveals no details.
     this.current = {
       ...unknownDevice,
       locale: languageOf(language),
@@ -25,7 +25,7 @@ export class BrowserDeviceInfoProvider extends DeviceInfoProvider {
     }
     const details = await userAgentData?.getHighEntropyValues(['platformVersion', 'model']).catch(() => null)
     const { osVersion, model } = this.current
-    // Only phones have a model. Other devices keep the name of their system.
+    // A device without a model, such as a desktop computer, keeps the name of its system.
     this.current = {
       ...this.current,
       osVersion: details?.platformVersion || osVersion,

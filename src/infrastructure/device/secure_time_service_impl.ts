@@ -7,8 +7,8 @@ import type { SecureStorage } from '@/platform/secure_storage/secure_storage'
 const markKey = 'security.secure_time_high_water_mark'
 
 /**
- * Starts with the device's time and then follows the monotonic clock. The latest time that was ever returned is stored
- * (the high-water mark), so that the time does not go back at a later start.
+ * Starts with the device's time and then follows the monotonic clock. Every few minutes, the latest time is stored (the
+ * high-water mark), so that the time does not go back behind it at a later start.
  */
 export class SecureTimeServiceImpl extends SecureTimeService {
   private anchor: { time: number; elapsed: number } | undefined

@@ -31,7 +31,7 @@ export class PlatformRemoteDataSource {
     return response.read(readAppVersionInfo)
   }
 
-  /** Errors can also occur while nobody is signed in. Their reports are sent without a token. */
+  /** Errors can also occur without an account, as before the sign-in. Their reports are sent without a token. */
   private async send(url: URL, body: unknown): Promise<void> {
     await this.http.post(url, {
       ifUnanswered: 'leaveOpen',

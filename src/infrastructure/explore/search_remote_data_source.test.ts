@@ -39,7 +39,7 @@ it.each<[what: string, ClientCase]>([
     '51 users',
     { call: () => search.getPublicIdentities(Array(51).fill('u')), error: 'Supply 1 to 50 user IDs' },
   ],
-])('returns the public identities of %s', (_, expected) => check(expected))
+])('fetches public identities, for 1 to 50 users only: %s', (_, expected) => check(expected))
 
 it.each<[what: string, ClientCase]>([
   [
@@ -58,7 +58,7 @@ it.each<[what: string, ClientCase]>([
     'no category',
     { call: () => search.getWorkspaceNames('', ['u1']), error: 'Invalid workspace identity scope' },
   ],
-])('returns the workspace names of %s', (_, expected) => check(expected))
+])('fetches names of users, for a category only: %s', (_, expected) => check(expected))
 
 it.each<[what: string, ClientCase]>([
   [

@@ -147,7 +147,7 @@ interface Message extends HttpOptions {
   readonly method: string
   readonly url: URL
   readonly body?: unknown
-  /** Whether the request may have been carried out if no answer comes. */
+  /** Whether the request may have changed something if no answer comes. */
   readonly mayChange?: boolean
 }
 

@@ -15,8 +15,8 @@ import type { OpenChange, OpenChangeStore } from './open_change_store'
 
 interface Wish<Answer> {
   /**
-   * Identifies what is being changed ("movement/{category}"). An open change with this name is settled before the next
-   * one is sent.
+   * Identifies what is being changed ("movement/{category}"). An open change with this name is settled, if possible,
+   * before the next one is sent.
    */
   readonly name: string
   /** Everything that the user wants, as JSON data. A repeated attempt is recognised by it, even after a restart. */
@@ -33,7 +33,7 @@ interface Wish<Answer> {
   readonly staysOpen?: (answer: Answer) => string
 }
 
-/** For services with idempotency keys: they carry out each key only once, and give the same answer again. */
+/** For services with idempotency keys: they carry out each key only once, and answer again with the same object. */
 export interface KeyedChange<Answer> extends Wish<Answer> {
   /** The key for a new change. A repeated change is sent with its earlier key. */
   readonly key: string
@@ -100,7 +100,7 @@ export class OpenChanges {
   }
 
   /**
-   * Runs actions with the same name one after the other, so that a change is neither looked for nor followed by another
+   * Runs actions with the same name one after the other, so that a change is neither recalled nor followed by another
    * one while it is being sent.
    */
   private inTurn<T>(name: string, action: () => Promise<T>): Promise<T> {

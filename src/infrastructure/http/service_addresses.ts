@@ -4,8 +4,7 @@ type AddressBuilder = (path: TemplateStringsArray, ...segments: (string | number
 
 /**
  * Returns a function that builds URLs of a service: chatService`blocks/${userId}`. Each value becomes exactly one
- * segment of the path, whatever it contains: user names can come from a peer's message, and identifiers from push
- * messages.
+ * segment of the path, or is refused: user names can come from a peer's message, and identifiers from push messages.
  */
 function under(base: keyof typeof BaseUrlConfigs): AddressBuilder {
   return (path, ...segments) =>

@@ -4,9 +4,9 @@ import { AsyncMutex } from '@/platform/promises/async_mutex'
 import type { SecureStorage } from '@/platform/secure_storage/secure_storage'
 
 /**
- * Stores the keys of each account and of its peers. No private key is ever overwritten or deleted: it is stored under
- * its public key and, once the service has assigned a version, also under that, because old messages only name the
- * version.
+ * Stores the keys of each account and of its peers. A new private key never replaces the only copy of another one: each
+ * is stored under its public key and, once the service has assigned a version, also under that, because old messages
+ * only name the version.
  */
 export class IdentityLocalDataSource {
   private readonly savingPeers = new AsyncMutex()

@@ -10,7 +10,8 @@ const headLength = 10
  * others.
  * - JPEG: browsers report a smaller size if the metadata claims a higher resolution. The real size can be anywhere in
  *   the file, but nothing else looks like it, so the largest one that is found counts.
- * - AVIF: browsers trust the size in the header, although the picture can be larger. So the result is infinite.
+ * - AVIF, and other formats that begin with an `ftyp` box: browsers trust the size in the header, although the picture
+ *   can be larger. So the result is infinite.
  */
 export async function countUntoldPixels(content: AsyncIterable<Uint8Array>): Promise<number> {
   let most = 0

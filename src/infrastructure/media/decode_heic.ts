@@ -1,6 +1,9 @@
 import createLibheif from 'libheif-js/libheif-wasm/libheif-bundle.mjs'
 
-/** Decodes HEIC, the format of some phones' photos, which browsers cannot read. Returns null for an invalid file. */
+/**
+ * Decodes HEIC, the format of some phones' photos, which browsers cannot read. Returns null if the decoder cannot read
+ * the file either.
+ */
 export async function decodeHeic(file: Blob): Promise<ImageBitmap | null> {
   const { HeifDecoder } = createLibheif()
   const [image] = new HeifDecoder().decode(new Uint8Array(await file.arrayBuffer()))

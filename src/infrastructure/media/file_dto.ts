@@ -68,7 +68,7 @@ const readPublicImage = object<PublicImage>((field) => ({
 /** Contains null for each file without a public image. */
 export const readPublicImages = list(object((field) => field('image', readPublicImage, null)))
 
-/** Reads a token with which one account can read one file of another account. */
+/** Reads a token with which an account can read the file of a message. */
 export const readFileAccessToken = object<string>((field) => {
   field('expiresIn', integer)
   return field('accessToken', text)

@@ -122,9 +122,7 @@ export class FileRemoteDataSource {
   }
 }
 
-/**
- * Reports a missing file with a text of its own, because the service deletes the files of messages after some months.
- */
+/** Reports a missing file with a text of its own, because the service deletes the files of messages after some time. */
 async function whenThere<T>(request: Promise<T>): Promise<T> {
   const response = await nullWhenMissing(request)
   if (!response) throw new ValidationException('errors.file_gone')

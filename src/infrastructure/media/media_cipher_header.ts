@@ -57,8 +57,8 @@ export function boxOf({ frameSize, plainLength }: MediaCipherHeader, frame: numb
 }
 
 /**
- * The additional authenticated data of a frame. It prevents frames from being moved within the file or into another
- * one.
+ * The additional authenticated data of a frame: the header, and the number of the frame. It prevents the header from
+ * being altered, and frames from being moved within the file.
  */
 export function aadForFrame(header: Bytes, frame: number): Bytes {
   const bytes = new Uint8Array(headerLength + 8)

@@ -38,7 +38,7 @@ function keepPageBusy(ms: number) {
   while (performance.now() < end);
 }
 
-it('records a file that every player can play, from the first moment on, even while the page is busy', async () => {
+it('records a file that can be played, from the first moment on, even while the page is busy', async () => {
   const recorder = takeRecorder()
   expect(await recorder.permission()).toBe('granted')
   expect(await recorder.requestPermission()).toBe('granted')

@@ -16,7 +16,8 @@ const shownEverywhere = ['jpeg', 'png', 'gif', 'webp']
 
 /**
  * Matches metadata that may contain the place where a picture was taken, even if it is compressed. Works for all
- * formats, and also finds the metadata of a second picture or a short film that follows the picture.
+ * formats in `shownEverywhere`, and also finds the metadata of a second picture or a short film that follows the
+ * picture.
  */
 const places =
   /Exif|EXIF|eXIf|Raw profile type|Photoshop 3\.0|com\.adobe\.xmp|:GPS|Iptc4xmp|photoshop:(City|State|Country)|ftyp/

@@ -24,14 +24,17 @@ export interface OpenVideo {
   readonly track: InputVideoTrack
 }
 
-/** The caller has to dispose of `input`. Throws an `UnsupportedVideoFormatException` if the file is no video. */
+/**
+ * The caller has to dispose of `input`. Throws an `UnsupportedVideoFormatException` if no video can be read from the
+ * file.
+ */
 export async function openVideo(video: Blob): Promise<OpenVideo> {
   const input = new Input({ source: new BlobSource(video), formats })
   try {
     const track = await input.getPrimaryVideoTrack()
     if (track) return { input, track }
   } catch {
-    // The file is incomplete, damaged or no video at all.
+    // For example, the file is incomplete, damaged or no video at all.
   }
   input.dispose()
   throw new UnsupportedVideoFormatException('There are no pictures in it.')
@@ -135,8 +138,8 @@ export async function probeVideo(video: Blob): Promise<VideoMetadata> {
 }
 
 /**
- * In seconds: how long a copy may begin with sound only, until its first key frame. The few videos that exceed this
- * have to be encoded, which takes long on a phone.
+ * In seconds: how long a copy may begin with sound only, until its first key frame. The few videos that exceed this are
+ * encoded if possible, which takes long on a phone.
  */
 const longestBlank = 5
 

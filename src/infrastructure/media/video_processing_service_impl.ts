@@ -25,7 +25,7 @@ import type { MediaContent } from './video_file'
  * the first video.
  */
 export class VideoProcessingServiceImpl extends VideoProcessingService {
-  /** Phones have only one encoder, so videos are converted one after the other. */
+  /** Many phones have only one encoder, so videos are converted one after the other. */
   private readonly encoder = new AsyncMutex()
 
   constructor(
@@ -111,7 +111,7 @@ export class VideoProcessingServiceImpl extends VideoProcessingService {
         await worker.run(convertVideoJob, request, { onProgress })
         return this.files.readBlob(draft)
       }
-      // The second plan is used if the encoder fails, or if the result of the first one turns out too large.
+      // The second plan is used if the first one fails, or if its result turns out too large.
       const made = other ? await write(best).catch(unlessFull) : await write(best)
       signal.throwIfAborted()
       const written = other && (!made || made.size > largestUpload) ? await write(other) : made

@@ -26,7 +26,10 @@ export class NotificationReceiptsImpl extends NotificationReceipts {
     return found !== null
   }
 
-  /** Returns the names of all people with whom accounts of this device have chats, by the user's id. */
+  /**
+   * Returns the names of people with whom accounts of this device have chats, by the user's id. Deleted users are left
+   * out.
+   */
   async namesInChats(): Promise<ReadonlyMap<string, string>> {
     const people = await this.database.all<{ user_id: string; name: string }>(
       `SELECT DISTINCT user_id, user_profiles.name FROM user_profiles JOIN chats ON peer_id=user_id

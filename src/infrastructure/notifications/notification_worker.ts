@@ -40,8 +40,8 @@ export class NotificationWorker {
   }
 
   /**
-   * Handles a push message. Shows a notification of the phone, unless the application is visible and shows the message
-   * itself.
+   * Handles a push message. If it is valid and wanted, shows a notification of the phone, unless the application is
+   * visible and shows the message itself.
    */
   async receive(message: string): Promise<void> {
     const { data } = orNull((json) => parseJson(text(json), record))(message) ?? {}
@@ -72,8 +72,8 @@ export class NotificationWorker {
     try {
       await (page ? page.focus() : this.pages.openWindow('/'))
     } catch {
-      // Browsers allow this only shortly after the tap. If it fails, the page of the notification opens at the next
-      // start.
+      // Browsers allow this only shortly after the tap. If it fails, the page of the notification opens at the latest
+      // when the user opens the application.
     }
   }
 

@@ -11,7 +11,7 @@ export interface CheckoutContext {
   readonly platform: 'Android'
   readonly installation: ClientInstallation
   readonly bazaarAvailability: StoreAvailability
-  /** Asks for another way to pay, because the app store is not installed any more. */
+  /** Asks for another way to pay, because the app store is not installed. */
   readonly requestFallback: boolean
 }
 

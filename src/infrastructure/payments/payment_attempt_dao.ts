@@ -8,7 +8,7 @@ import type { SqlParameter } from '@/platform/database/connection'
 export type PaymentAttemptRefusal =
   'payment.operation_in_progress' | 'payment.operation_lock_lost' | 'payment.attempt_changed'
 
-/** Thrown if an attempt or a lock is refused. Nothing was written then. */
+/** Thrown if a change of an attempt or a lock is refused, or if a lock was lost. The refused change was not written. */
 export class PaymentAttemptException extends Error {
   override readonly name = 'PaymentAttemptException'
 
@@ -26,13 +26,13 @@ interface AttemptLock {
 /** An SQL condition, with its values, that has to hold whenever an attempt is written. */
 type Fence = readonly [condition: string, values: readonly SqlParameter[]]
 
-// The time comes from SQLite, so that all windows use the same clock, even after a restart.
+// In seconds since 1970. SQLite reads the clock when it runs the statement, which may have had to wait.
 const now = "CAST(strftime('%s', 'now') AS INTEGER)"
 const leaseSeconds = 120
 const ownLock = 'account_id=? AND scope=? AND owner_token=?'
 
 /**
- * The lock that the running work holds. Until the work ends, only this work, with everything that it starts, may write
+ * The lock that the running work holds. While the lock lasts, only this work, with everything that it starts, may write
  * the account's withdrawal.
  */
 const heldLock = new AsyncVariable<AttemptLock>('payment_attempt_lock')

@@ -37,7 +37,7 @@ export class PaymentRepositoryImpl extends PaymentRepository {
     })
   }
 
-  /** Publishes an event when a payment is first seen to be paid. */
+  /** Publishes an event when a payment is seen to be paid, unless the last such event was about the same payment. */
   private async observed(payment: PaymentSnapshot): Promise<PaymentSnapshot> {
     const accountId = AccountContext.currentId
     const key = `payment:${accountId}:last-observed-paid`

@@ -3,7 +3,7 @@ import type { UserState } from '@/domain/presence/user_state'
 import { chatService } from '@/infrastructure/http/service_addresses'
 import { readUserStateResponse } from './user_state_response_dto'
 
-/** Fetches who is online, who has blocked whom, and the version of each user's key. */
+/** Fetches the states of users, for example who is online, who has blocked whom, and the version of each user's key. */
 export class UserStateRemoteDataSource {
   constructor(private readonly http: AppHttpClient) {}
 

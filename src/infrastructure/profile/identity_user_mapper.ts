@@ -12,7 +12,7 @@ export function toIdentityPrivateKey({
   return { encryptedPrivateKey: new TextDecoder().decode(encryptedPrivateKey), salt: encodeBase64(salt) }
 }
 
-/** The service expects the bytes of the key's text, although that is base64 already. */
+/** The service expects the bytes of the key's text, although the encrypted parts of this text are base64 already. */
 export function toKeyBackupDto({ encryptedPrivateKey, salt }: IdentityPrivateKey): KeyBackupDto {
   return { encryptedPrivateKey: new TextEncoder().encode(encryptedPrivateKey), salt: decodeBase64(salt) }
 }

@@ -1,6 +1,6 @@
 import { isTrue, object, text } from '@/core/json/json_reader'
 
-/** A user with their full name, which is null if others may not see it. */
+/** A user with their full name, which is null if they have none or if others may not see it. */
 export interface PublicUserIdentityDto {
   userId: string
   isDeleted: boolean

@@ -7,7 +7,7 @@ import type { RowChanges } from '@/platform/database/table'
 /** Called right before a write. Returns whether the fetched data is still wanted. */
 export type WriteCheck = () => boolean
 
-/** A profile as the profile service returns it. */
+/** The part of a stored profile that comes from the chat service. */
 export interface FetchedProfile {
   readonly userId: string
   readonly name: string
@@ -21,8 +21,8 @@ export interface FetchedProfile {
 }
 
 /**
- * Stores the profiles of all users met so far. A row combines data of two services, which can arrive in any order, so
- * each part has a revision. Callers read it before they fetch, and pass it to the write, which stores nothing and
+ * Stores the profiles of users. A row combines data of two services, which can arrive in any order, so each part has a
+ * revision. Callers who fetch a profile read the revision first, and pass it to the write, which stores nothing and
  * returns null if another write came first. A deleted user stays deleted.
  */
 export class UserProfileDao {

@@ -3,12 +3,12 @@ import type { Result } from '@/core/errors/result'
 /**
  * - `open`: the request is not finished, or has failed.
  * - `recent`: the stored profile was recent enough.
- * - `fetched`: the service has answered, and the profile is stored if it has one.
- * - `dropped`: nobody wanted the profile any more when its turn came.
+ * - `fetched`: the service has answered. What it returned is stored, except, for example, if it is invalid or outdated.
+ * - `dropped`: nobody wanted the profile any more, before or after the service has answered.
  */
 type FetchOutcome = 'open' | 'recent' | 'fetched' | 'dropped'
 
-/** A request for one user's profile, shared by all callers who ask for it while it is running. */
+/** A request for one user's profile, shared by callers who ask for it while it is running. */
 export class ProfileFetch {
   private readonly requesters: (() => boolean)[] = []
   private answer: (result: Result<void>) => void = () => {}

@@ -14,7 +14,7 @@ import { profileGenders } from '@/domain/profile/profile_gender'
 import { profileInfoFields } from '@/domain/profile/profile_visibility'
 import type { UserProfileInfo } from '@/domain/profile/user_profile_info'
 
-/** Reads personal details. If the user has never saved any, the service sends an empty object. */
+/** Reads personal details. An empty object is read as the details of a user who has never saved any. */
 export const readUserProfileInfo = object<UserProfileInfo>((field, json) => ({
   id: field('id', anyText, ''),
   revision: field('revision', integer, 0),

@@ -26,7 +26,9 @@ export class UserProfileRefresh {
     private readonly guard: Guard,
   ) {}
 
-  /** Called after a change to the profile. Running requests may miss it, so later calls begin new ones. */
+  /**
+   * Called after a change to the profile was sent. Running requests may miss the change, so later calls begin new ones.
+   */
   changed(userId: string): void {
     this.revisions.set(userId, (this.revisions.get(userId) ?? 0) + 1)
   }
@@ -105,7 +107,7 @@ function fetchedAt(source: ProfileSource, row: UserProfileRow | undefined): numb
   return (source === 'chat' ? row?.chat_fetched_at : row?.security_name_fetched_at) ?? null
 }
 
-/** A time in the future does not count, because it was stored while the device's clock was wrong. */
+/** A time in the future does not count, because the device's clock was wrong then, or is wrong now. */
 function isRecent(time: number | null, maxAge: number): boolean {
   const age = time === null ? -1 : deviceTime().getTime() - time
   return age >= 0 && age < maxAge

@@ -11,7 +11,7 @@ import { readUserProfile, type UserProfileDto } from './user_profile_dto'
 
 const maxBatchSize = 50
 
-/** The public profiles of all users, and the account's own name, user name and photos. */
+/** The public profiles of all users, and the account's own name, user name, bio and photos. */
 export class UserProfileRemoteDataSource {
   constructor(private readonly http: AppHttpClient) {}
 

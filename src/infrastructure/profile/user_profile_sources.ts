@@ -12,7 +12,8 @@ import type { UserProfileRemoteDataSource } from './user_profile_remote_data_sou
 
 /**
  * Fetches profiles from one service, stores them, and sets the outcome of each fetch. Throws if the service has left
- * out a user. `stored`: the rows as they were before. A row that has changed since is newer than the answer.
+ * out a user, or reports that one has failed. `stored`: the rows as they were before. A row that has changed since is
+ * newer than the answer.
  */
 export type FetchProfiles = (
   due: ReadonlyMap<string, ProfileFetch>,

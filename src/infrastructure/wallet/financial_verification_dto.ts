@@ -8,7 +8,7 @@ import type { WithdrawalAuthorization } from '@/domain/wallet/wallet_withdrawal'
 export const readIdentity = object<FinancialIdentityStatus>((field, json) => ({
   isEnabled: field('enabled', isTrue),
   isVerified: field('isVerified', isTrue),
-  // The field is missing if the service does not require a date of birth.
+  // Only an explicit `false` makes the application ask for the date of birth. A missing field does not.
   hasBirthDate: json.hasBirthDate !== false,
   identityFeeRial: field('identityFeeRial', rial),
   bankAccountFeeRial: field('bankAccountFeeRial', rial),

@@ -30,8 +30,8 @@ const freshTime = 60_000
 
 /**
  * Keys in the account's settings. The value under `turnKey` changes with each stored answer, each forced read and each
- * invalidation. An answer is stored only if this value has not changed since the request, because another window may
- * already have a newer answer.
+ * invalidation. An answer is stored only if this value has not changed since the request. Otherwise the balance may
+ * have changed, or a newer answer may be stored already.
  */
 const snapshotKey = 'wallet.balance.snapshot.v1'
 const turnKey = 'wallet.balance.request.v1'
@@ -63,7 +63,7 @@ export class WalletBalanceRepositoryImpl extends WalletBalanceRepository {
     return this.database.watch(['user_settings'], async () => (await this.stored(accountId))?.balance ?? null)
   }
 
-  /** Calls share the running request. Only a forced call replaces one that was not forced. */
+  /** Calls share the running request, unless only the new call is forced, or the balance was invalidated meanwhile. */
   read({ isForced = false } = {}): Promise<Result<WalletBalance>> {
     const accountId = AccountContext.currentId
     const running = this.reads.get(accountId)
@@ -108,7 +108,8 @@ export class WalletBalanceRepositoryImpl extends WalletBalanceRepository {
         return true
       })
       if (isStored) return success(balance)
-      // The answer is obsolete: the balance has changed, or another window has stored an answer, which `read` returns.
+      // The answer is obsolete: since the request, the balance was invalidated, or a newer request was sent or
+      // answered. `read` returns the newer answer, or asks again.
       this.end(accountId, request)
       return this.read()
     }

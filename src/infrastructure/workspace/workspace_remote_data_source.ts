@@ -90,7 +90,9 @@ export class WorkspaceRemoteDataSource {
     })
   }
 
-  /** Converts the deadlines to the device's clock. Otherwise nobody could pay if its date is wrong. */
+  /**
+   * Converts the deadlines to the device's clock. Otherwise users whose phone has a wrong date might be unable to pay.
+   */
   async getMyRequests() {
     const response = await this.http.get(workspaceService`WorkspaceRequests/My`)
     const { ahead } = this.clock.told

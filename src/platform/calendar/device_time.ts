@@ -5,7 +5,8 @@
 export const deviceTime = (): Date => new Date()
 
 /**
- * The device's time in milliseconds since 1970, for deadlines on which a back-end service has the last word. Unlike
- * `SecureTimeService`, it is right again as soon as the user corrects a wrong date.
+ * The device's time in milliseconds since 1970, for comparisons with the times of a back-end service, such as deadlines
+ * on which the service has the last word. Unlike `SecureTimeService`, it is right again as soon as the user corrects a
+ * wrong date.
  */
 export const deviceClock = { now: (): number => deviceTime().getTime() } as const

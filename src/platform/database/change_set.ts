@@ -1,6 +1,9 @@
 import type { Changes } from './connection'
 
-/** All that a transaction has changed. */
+/**
+ * What a transaction or a single statement has changed: the tables, and the ids of rows in tables with
+ * `hasFollowedRows`.
+ */
 export class ChangeSet {
   readonly tables = new Set<string>()
   readonly rows = new Map<string, Set<number>>()

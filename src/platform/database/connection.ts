@@ -4,10 +4,16 @@ export type SqlValue = string | number | bigint | null | Uint8Array
 /** A value that can be bound to a statement; booleans are stored as 0 and 1. */
 export type SqlParameter = SqlValue | boolean
 
-/** What a statement or a `DatabaseWork` has changed, including the changes that triggers have made. */
+/**
+ * What a statement or a `DatabaseWork` has changed, also through triggers. A table that a trigger could have changed is
+ * listed, too.
+ */
 export interface Changes {
   readonly changedTables: readonly string[]
-  /** The ids of the changed rows by table, for tables with `hasFollowedRows`; absent when none of them changed. */
+  /**
+   * The ids of the changed rows by table, for tables with `hasFollowedRows`; absent or empty if SQLite has reported
+   * none.
+   */
   readonly changedRows?: ReadonlyMap<string, readonly number[]>
 }
 

@@ -94,7 +94,8 @@ export class Database<Schema> {
 
   /**
    * Emits the ids of the rows that each commit has inserted, changed or deleted, for callers that hold many rows and
-   * would not read them all again. The table needs `hasFollowedRows`. A `DELETE` without a condition is not reported.
+   * would not read them all again. The table needs `hasFollowedRows`. A `DELETE` without a condition may not be
+   * reported.
    */
   watchRows(table: TableOf<Schema>): Observable<ReadonlySet<number>> {
     return this.statements.commits.pipe(

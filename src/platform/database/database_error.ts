@@ -4,7 +4,7 @@ export type DatabaseFault =
   /** Another window has the file open. It may be one that is just closing. */
   | 'in_use'
   | 'no_space'
-  /** The file is damaged, or was made for another version of the schema. */
+  /** The file is damaged, or was made for another version of the schema or a newer one of SQLite. */
   | 'unreadable'
   /** A row to write holds a text that is too short or too long. */
   | 'invalid_data'

@@ -9,7 +9,10 @@ interface DatabaseFolder {
   readonly since: number
 }
 
-/** Returns the name of the folder with the current database; null if there is none. Deletes outdated databases. */
+/**
+ * Returns the name of the folder for the current database, which may still be empty; null if there is none. Deletes
+ * outdated databases.
+ */
 export async function findDatabaseFolder(fileName: string): Promise<string | null> {
   // Does not create the folder, which would only slow down the first visit.
   const databases = await openDatabases({ create: false }).catch((error) => {

@@ -14,7 +14,8 @@ const filesNeeded = 3
 /** The last error of the private file system, because SQLite itself only reports an "I/O error". */
 let fileFault: unknown
 
-// The SQLite library reads its settings from this global variable when it starts, as soon as the worker has loaded.
+// The SQLite library reads its settings from this global variable when it starts, so they have to be here before `load`
+// is called.
 Object.assign(globalThis, {
   sqlite3ApiConfig: {
     error: (...details: unknown[]) => {
@@ -40,7 +41,7 @@ export function openFile(fileName: string, folder?: string): Promise<SqliteEngin
   return opening
 }
 
-/** Opens the database file if it exists, without creating one. */
+/** Opens the current database file. On the first visit there is none, and this creates none. */
 export async function openExistingFile(fileName: string): Promise<void> {
   const folder = await findDatabaseFolder(fileName)
   if (folder) await openFile(fileName, folder)

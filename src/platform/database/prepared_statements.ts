@@ -1,7 +1,9 @@
 import type { Database, PreparedStatement as Handle, Sqlite3Static } from '@sqlite.org/sqlite-wasm'
 import type { SqlValue } from './connection'
 
-/** SQLite's C functions without the library's conversions, which make reading a page of messages six times slower. */
+/**
+ * SQLite's C functions without the library's conversions, which make reading a page of messages several times slower.
+ */
 interface RawFunctions {
   sqlite3_bind_null(statement: number, index: number): number
   sqlite3_bind_int(statement: number, index: number, value: number): number

@@ -4,7 +4,7 @@ import type { StatementResult } from './connection'
 
 /** Runs statements one after another. Those that are issued inside a transaction belong to it. */
 export interface StatementRunner {
-  /** Emits what each commit has changed. */
+  /** Emits what each commit has changed. Emits nothing in the database's worker, because the page commits. */
   readonly commits: Observable<ChangeSet>
 
   execute(sql: string, values: readonly unknown[]): Promise<StatementResult>

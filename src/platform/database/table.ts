@@ -5,7 +5,7 @@ import type { TextLimits } from './text_limits'
 export interface Table<Columns> {
   /** One statement each: the table, then its indexes and triggers. */
   readonly create: readonly string[]
-  /** Checked before each `insert` and `update`. */
+  /** Checked by all methods of `Database` that insert or update a row, but not by `run`. */
   readonly limits?: TextLimits<Columns>
   /** Whether commits report the ids of changed rows, which `Database.watchRows` needs. */
   readonly hasFollowedRows?: boolean

@@ -82,7 +82,8 @@ export class Transactions implements StatementRunner {
       return result
     } catch (error) {
       transaction.fail(error)
-      // If the rollback fails as well, the connection is lost. The first error says more about the cause.
+      // The rollback can fail as well, for example if SQLite has undone the transaction already. The first error says
+      // more about the cause.
       if (this.open === transaction) await this.end(transaction, 'ROLLBACK').catch(() => {})
       throw error
     }

@@ -172,7 +172,7 @@ describe('a database file', () => {
     ['is no database', 0, 'not a database'],
     ['has an unknown format', 44, '\0\0\0\t'],
     ['can only be read', 18, '\t'],
-  ])('that is damaged is refused and left unchanged: it %s', async (name, position, data) => {
+  ])('that is damaged is refused, and not deleted or shortened: it %s', async (name, position, data) => {
     const first = open(name)
     await first.add('x'.repeat(100_000))
     const written = async () => (await filesOf(name)).filter(({ size }) => size > fileHeader)

@@ -13,7 +13,9 @@ export interface FileOpener {
   open(path: PrivatePath, key: string | null): Promise<OpenedFile>
 }
 
-/** How many files stay open after their last use: enough for those that come back into view when a list is scrolled. */
+/**
+ * How many files may stay open after their last use: enough for those that come back into view when a list is scrolled.
+ */
 const unusedKept = 100
 const unusedMemory = 24 * 1024 * 1024
 

@@ -6,7 +6,10 @@ import type { PrivatePath } from './private_files'
 
 const stepLength = 8 * 1024 * 1024
 
-/** The private files for the page. The page reads them itself. One worker makes all changes, in their order. */
+/**
+ * The private files for the page. The page reads them itself, and sends its changes to a worker, which makes them one
+ * after another.
+ */
 export class PagePrivateFiles extends OriginPrivateFiles {
   /** The worker has to serve the `fileJobs`. */
   constructor(private readonly worker: JobWorker) {

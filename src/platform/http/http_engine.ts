@@ -13,7 +13,10 @@ export interface HttpInterceptor {
 export class HttpEngine {
   readonly interceptors: HttpInterceptor[] = []
 
-  /** A request fails after `patience` milliseconds without progress, however long it takes as a whole. */
+  /**
+   * A request fails after `patience` milliseconds without progress (an upload somewhat later), however long it takes as
+   * a whole.
+   */
   constructor(private readonly patience = 15_000) {}
 
   async send(request: HttpEngineRequest): Promise<HttpEngineResponse> {

@@ -32,7 +32,7 @@ export type HttpErrorKind =
   | 'bad_response'
   | 'unknown'
 
-/** The error of a failed request, with the request and, if the server answered, the response. */
+/** The error of a failed request, with the request and, if the server answered with an error status, the response. */
 export class HttpEngineError extends Error {
   override readonly name = 'HttpEngineError'
 

@@ -45,8 +45,8 @@ export function useIsCovered(): boolean {
 }
 
 /**
- * Returns a function that tells after an await whether the user is still on the view's page. If not, a dialog or page
- * that they asked for here should not open any more.
+ * Returns a function that tells after an await whether the user is still on the view's page and, if it has tabs, on the
+ * view's tab. If not, a dialog or page that they asked for here should not open any more.
  */
 export function useHasStayed(): () => boolean {
   const navigator = useContext(NavigatorContext)

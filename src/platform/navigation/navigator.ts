@@ -16,7 +16,7 @@ export interface PanelPlace {
 
 export interface RouteOptions {
   kind?: RouteKind
-  /** Identifies the route for observers, guards and `returnTo`. */
+  /** Identifies the route for `returnTo`, and for code that checks whether a certain page is open. */
   name?: string
   /** False: a tap beside a dialog or sheet never closes it. */
   dismissible?: boolean
@@ -24,7 +24,7 @@ export interface RouteOptions {
   label?: string
   /** The element or the place at which a panel opens. */
   anchor?: Element | PanelPlace
-  /** Opens the route without an animation, because it replaces one that looks the same. */
+  /** Opens a dialog, sheet, drawer or panel without an animation, because it replaces one that looks the same. */
   standsAtOnce?: boolean
 }
 
@@ -38,7 +38,7 @@ export class Route<T = unknown> {
   readonly anchor: Element | PanelPlace | undefined
   readonly standsAtOnce: boolean
   readonly result: Promise<T | undefined>
-  /** True while a closed route still moves out of sight. */
+  /** True once the route was closed or replaced. It stays on the stack until it is out of sight. */
   leaving = false
   private readonly refusals = new Set<() => boolean>()
   private holds = 0
@@ -104,7 +104,7 @@ export class Route<T = unknown> {
 
 /**
  * The stack of pages, dialogs and sheets above the home page. Covered pages stay alive. Usable outside views:
- * guards, push messages and payment returns open pages through the same object.
+ * notifications and payment returns, for example, open pages through the same object.
  */
 export class AppNavigator {
   private readonly stack = new BehaviorSubject<readonly Route[]>([])

@@ -24,7 +24,7 @@ export function useNavigator(): AppNavigator {
   return navigator
 }
 
-/** The route in which the view stands, or null on the home page. */
+/** The route in which the view stands; null on the home page, and for a view outside of all pages. */
 export function useRoute(): Route | null {
   return useContext(RouteContext)
 }
@@ -115,7 +115,7 @@ function PageLayer({ covered, route, children }: PageLayerProps) {
   )
 }
 
-/** Whether the page around an element is on its way in or out. */
+/** Whether the page around an element is on its way in or out, or is just being covered. */
 export const isPageMoving = (element: Element): boolean =>
   (element.closest('.page-layer')?.getAnimations() ?? []).length > 0
 
@@ -128,7 +128,9 @@ function moveBack(sheet: HTMLElement | null): void {
   if (backdrop) backdrop.style.opacity = '1'
 }
 
-/** The side of the screen from which sheets and drawers come. */
+/**
+ * The side of the screen from which sheets and drawers come. In right-to-left languages, left and right are swapped.
+ */
 const sides = { sheet: 'bottom', topSheet: 'top', drawer: 'left' } as const
 
 /** Sets the accessible name of the surrounding dialog, sheet or panel from its content. */

@@ -20,7 +20,7 @@ beforeEach(() => {
 
 afterEach(() => vi.unstubAllGlobals())
 
-/** Starts the browser, which finds a version whose files are not all stored yet. */
+/** Starts the browser, which stores the files of a version that are still missing. */
 function visit(): Promise<void> {
   onTheWay = new Map()
   const requests = onTheWay

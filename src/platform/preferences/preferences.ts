@@ -1,6 +1,6 @@
 export type PreferenceValue = string | boolean | readonly string[]
 
-/** Small settings of this installation. Loaded once before the first screen, then read without waiting. */
+/** Small settings of this installation. Loaded when the application starts, then read without waiting. */
 export abstract class Preferences {
   /** The value, or null when there is none or it is of another type. */
   abstract getString(key: string): string | null

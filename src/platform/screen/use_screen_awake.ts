@@ -1,7 +1,10 @@
 import { useEffect } from 'react'
 import { useIsInFront } from '@/platform/navigation/use_is_in_front'
 
-/** Keeps the screen on while the user can see the view's page. The browser ends the lock when the page is hidden. */
+/**
+ * Keeps the screen on while `isNeeded` is true and the user can see the view's page. The browser ends the lock when the
+ * page is hidden.
+ */
 export function useScreenAwake(isNeeded: boolean): void {
   const isInFront = useIsInFront()
   useEffect(() => {

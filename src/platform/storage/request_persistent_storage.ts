@@ -1,6 +1,6 @@
 /**
- * Asks the browser never to evict the application's data, which holds keys that exist nowhere else. Returns whether the
- * browser has agreed; if not, a later request may succeed.
+ * Asks the browser never to evict the application's data, which can hold keys that exist nowhere else. Returns whether
+ * the browser has agreed; if not, a later request may succeed.
  */
 export async function requestPersistentStorage(): Promise<boolean> {
   try {

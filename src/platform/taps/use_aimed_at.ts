@@ -3,9 +3,9 @@ import { useWhileInSight } from '../navigation/in_sight'
 import { reaction } from './pauses'
 
 /**
- * For buttons whose action cannot be undone: `<Button ref={useAimedAt(step)} onClick={pay}>` takes taps only after it
- * has been visible for a moment with the same `what`, such as a step or a place in a list. An earlier tap was meant for
- * what was there before. On a container, this applies to everything in it.
+ * For buttons with an action that cannot be undone, for example: `<Button ref={useAimedAt(step)} onClick={pay}>` takes
+ * taps only after it has been visible for a moment with the same `what`, such as a step or a place in a list. An
+ * earlier tap was meant for what was there before. On a container, this applies to everything in it.
  */
 export function useAimedAt(what?: unknown, pause = reaction): RefCallback<HTMLElement> {
   const standing = useRef<{ element: HTMLElement; what: unknown }>(undefined)

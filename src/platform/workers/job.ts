@@ -13,8 +13,8 @@ export interface JobContext<Progress = never> {
 export type ErrorClasses = Readonly<Record<string, abstract new (...args: never[]) => Error>>
 
 /**
- * A function that runs in a worker. The page and the worker both import the job; only its name, its message and its
- * result are sent, as copies.
+ * A function that runs in a worker. The page and the worker both import the job; only data, such as its message and its
+ * result, is sent between them.
  */
 export interface Job<Message, Result, Progress = never> {
   readonly name: string

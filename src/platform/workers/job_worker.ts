@@ -34,7 +34,10 @@ export class JobWorker {
 
   constructor(private readonly start: () => WorkerPort) {}
 
-  /** Runs a job and returns its result. Throws its error, or a `BackgroundWorkerException` if the worker ends first. */
+  /**
+   * Runs a job and returns its result. Throws its error, or a `BackgroundWorkerException` if the worker ends first or
+   * cannot send the answer.
+   */
   async run<Message, Result, Progress>(
     job: Job<Message, Result, Progress>,
     message: Message,

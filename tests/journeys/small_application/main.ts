@@ -1,4 +1,4 @@
-// An application that only shows which version it is and whether another one waits.
+// A small application that shows which version it is and whether another one waits, and loads more code on a tap.
 import { ApplicationUpdate } from '@/platform/offline/application_update'
 
 const update = new ApplicationUpdate()

@@ -29,14 +29,17 @@ const mostMessages = 100
 const mostIdlePages = 9
 const maxBytes: Record<RecoveryShare, number> = { usual: 1_833_984, whole: 8_125_440 }
 
-/** Fetches the messages that wait on the server for one account, and acknowledges all that have arrived. */
+/**
+ * Fetches the messages that wait on the server for one account, except for timed ones, and acknowledges all that have
+ * arrived.
+ */
 export class AccountDeliveries {
   readonly confirming: GatedWork
   private readonly recovering: GatedWork
   private readonly waiting = new Set<string>()
   private readonly underWay = new Map<string, Promise<boolean>>()
   private readonly budget = new RecoveryBudget()
-  /** The peers whose waiting messages were fetched on this connection. */
+  /** The peers whose waiting messages were fetched on this connection, as far as they are needed for now. */
   private caughtUp = new Set<string>()
   private readonly connections: Subscription
 
@@ -89,7 +92,10 @@ export class AccountDeliveries {
     await Promise.all(Array.from({ length: atOnce }, goOn))
   }
 
-  /** Reports an error and returns false instead of throwing, so that one failing peer does not hold up the others. */
+  /**
+   * Reports an error and returns false, so that one failing peer does not hold up the others. Throws only an
+   * `ObsoleteWorkException`.
+   */
   private async succeeds(work: Promise<boolean>): Promise<boolean> {
     try {
       return await work

@@ -16,7 +16,7 @@ const readPlace = object((field) => ({
   nextEventId: field('nextEventId', text, null),
 }))
 
-/** Fetches and applies the edits, deletions and clearings that were made elsewhere while this device was offline. */
+/** Fetches and applies edits, deletions and clearings that this device has missed. */
 export class ChangeReplay {
   constructor(
     private readonly mutations: Pick<ChatMutationRepository, 'cursor'>,

@@ -45,7 +45,7 @@ export class ChatMutationSync extends AccountWorkers<AccountChanges> {
     this.of(accountId)?.sending.run()
   }
 
-  /** Fetches the changes that were made to messages of these conversations while this device was offline. */
+  /** Fetches the changes to messages of these conversations that this device has missed. */
   replay(accountId: string, peerIds: readonly string[]): void {
     this.of(accountId)?.replay(peerIds)
   }

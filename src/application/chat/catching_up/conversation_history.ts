@@ -86,9 +86,9 @@ export class ConversationHistory {
   }
 
   /**
-   * Starts a request. Resolves with false if there is no connection, nothing to ask for, or another request is running.
-   * Otherwise, resolves with true as soon as the request has begun. Only a `catchup` without `force` resolves at its
-   * end: with true if the conversation is up to date then.
+   * Starts a request. Resolves with false if none is needed or possible: for example, there is no connection, or
+   * another request is running. Otherwise, resolves with true as soon as the request has begun. Only a `catchup`
+   * without `force` resolves at its end: with true if the conversation is up to date then.
    */
   request(wish: HistoryWish, options: HistoryRequestOptions = {}): Promise<boolean> {
     return AccountContext.run(this.account.id, () => this.start(wish, options))
@@ -140,7 +140,10 @@ export class ConversationHistory {
     }
   }
 
-  /** Makes a request the active one. Returns null if there is nothing to ask for, or if another request is running. */
+  /**
+   * Makes a request the active one. Returns null if there is nothing to ask for, another request is running, or the
+   * server does not know yet that the conversation was cleared.
+   */
   private async begin(
     wish: HistoryWish,
     { force = false, isInBackground = false }: HistoryRequestOptions,

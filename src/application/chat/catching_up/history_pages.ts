@@ -114,7 +114,7 @@ export class HistoryPages {
     const { senderId, receiverId, ttlSeconds, payload } = message
     const isHere =
       (senderId === accountId && receiverId === peerId) || (senderId === peerId && receiverId === accountId)
-    // Timed messages do not belong to the history: taken from there, they would never expire.
+    // Timed messages do not belong to the history: the service delivers them separately.
     const isTimed = (ttlSeconds ?? 0) > 0 && payload.encryptionType === 'e2ee'
     if (isHere && !isTimed) return true
     this.report(isHere ? 'Timed message in normal history' : 'Wrong history conversation')

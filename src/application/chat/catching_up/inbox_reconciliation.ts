@@ -29,7 +29,10 @@ interface InboxServices extends Omit<SyncServices, 'turns'> {
   readonly replay: (accountId: string, peerIds: readonly string[]) => void
 }
 
-/** Brings the list of conversations in line with the server's: its beginning on each connection, the rest on demand. */
+/**
+ * Brings the list of conversations in line with the server's: its beginning on each connection, the rest on demand, or
+ * if messages wait there.
+ */
 export class InboxReconciliation extends AccountWorkers<AccountInbox> {
   constructor(services: InboxServices) {
     super(services.accounts, (account) => new AccountInbox(account, services))
@@ -126,7 +129,7 @@ class AccountInbox {
     this.services.events.publish(new ConversationsSyncedFromServerEvent(this.account.id, news))
   }
 
-  /** Fetches the window after the last one, and stores the previews of all its conversations. */
+  /** Fetches the window after the last one, and stores the previews of its conversations. */
   private async fetch(last: InboxWindow | null, isCurrent: () => boolean): Promise<InboxWindow> {
     const { conversations, events, recover, store, settings } = this.services
     const accountId = this.account.id

@@ -1,14 +1,14 @@
 /**
- * How much of the `RecoveryBudget` an answer with waiting messages may take: usually one share, but all of them for a
- * very large message.
+ * How much of the `RecoveryBudget` a request takes: usually one share, but all of them if its answer may hold a very
+ * large message.
  */
 export type RecoveryShare = 'usual' | 'whole'
 
 const shares = 4
 
 /**
- * Limits the memory that answers with waiting messages take together. First come, first served: otherwise small
- * requests could hold up a large one for ever.
+ * Lets only a few requests run at a time, for example to limit the memory that their answers take together. First come,
+ * first served: otherwise small requests could hold up a large one for ever.
  */
 export class RecoveryBudget {
   private free = shares

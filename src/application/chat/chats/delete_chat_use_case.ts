@@ -13,7 +13,9 @@ interface Params {
   readonly peerId: string
   /** Also clears the conversation for the peer, and on all devices. */
   readonly forEveryone: boolean
-  /** Also removes the conversation from the list, on all devices of the account. */
+  /**
+   * Also removes the conversation from the list, on all devices of the account; with `forEveryone`, for the peer, too.
+   */
   readonly removeConversation: boolean
 }
 

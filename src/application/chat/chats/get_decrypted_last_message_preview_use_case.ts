@@ -23,8 +23,8 @@ export class GetDecryptedLastMessagePreviewUseCase {
   constructor(private readonly decrypt: Pick<DecryptMessageListUseCase, 'call'>) {}
 
   /**
-   * Returns the previews in the order of the chats, with null for a chat that has none. `localOnly`: does not ask the
-   * service for missing keys.
+   * Returns the previews in the order of the chats, with null for a chat that has none, or a damaged one. `localOnly`:
+   * does not ask the service for missing keys.
    */
   async call(
     chats: readonly Pick<Chat, 'userAccountId' | 'peerId' | 'lastMessage'>[],

@@ -4,7 +4,7 @@ import type { ChatRepository } from '@/domain/chat/chats/chat_repository'
 import type { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
 import { type FileOperationMetadata, localMessageIdOf } from '@/domain/media/file_operation'
 
-/** Returns a token for the file of a message. The file service gives it only to the message's sender and receiver. */
+/** Returns a token with which the account can download the file of a message for a short time. */
 export class GetMessageFileTokenUseCase {
   constructor(
     private readonly messages: Pick<PrivateMessageRepository, 'findByLocalId'>,

@@ -4,7 +4,10 @@ import type { UserSetting } from '@/domain/settings/user_setting'
 import { chatLastClearedAtSettingKey } from '@/domain/settings/user_setting_keys'
 import type { UserSettingRepository } from '@/domain/settings/user_setting_repository'
 
-/** A cleared conversation. Messages sent before `clearedAtMillis` count as cleared, though they may still be stored. */
+/**
+ * A conversation that an earlier version of the application has cleared. Messages sent before `clearedAtMillis` count
+ * as cleared, though they may still be stored.
+ */
 export interface ChatClearance extends Conversation {
   /** In milliseconds since the epoch. */
   readonly clearedAtMillis: number

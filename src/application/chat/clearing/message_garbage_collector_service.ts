@@ -9,7 +9,10 @@ const fullBatch = 1000
 /** Between two batches, so that the user does not wait long for the database. */
 const pauseMillis = 50
 
-/** Deletes the messages of cleared conversations. If it is interrupted, the rest is deleted at the next start. */
+/**
+ * Deletes the messages of conversations that earlier versions have cleared. If it is interrupted, the rest is deleted
+ * at the next start.
+ */
 export class MessageGarbageCollectorService {
   constructor(
     private readonly clearances: Pick<ChatClearanceService, 'getAllClearedChats'>,

@@ -53,7 +53,7 @@ export class DecryptMessageListUseCase {
     }))
   }
 
-  /** Returns false if the keys of the group are not all known yet. */
+  /** Returns false if the right keys of the group may still be found later. */
   private open(
     { accountId, keys, envelopes }: Group,
     opened: Map<PayloadMessage, OpenedEnvelope>,

@@ -10,7 +10,7 @@ import type { MessageKeys } from './message_keys'
 export interface EncryptMessageParams {
   /** With its content in plain text. */
   readonly payload: PayloadMessage
-  /** For a new message, the newest keys of both users; for an edited one, the keys that the message names. */
+  /** For a new message, usually the newest keys of both users; for a changed one, the keys that the message names. */
   readonly keys: MessageKeys
   /** Uses only keys that are on this device. */
   readonly localOnly?: boolean

@@ -66,7 +66,7 @@ export class ReadMessageSecretResolver {
     this.refreshed.set(accountId, refreshed)
     const fetch = async () => {
       const fetched = await this.secrets.call(accountId, { ...newest, forceRefresh: true })
-      // The service cannot be reached or is busy: the next call asks again.
+      // For example, the service cannot be reached or is busy: the next call asks again.
       if (!fetched.ok && !isAnswer(fetched.failure)) refreshed.delete(newest.peerUserId)
       return fetched
     }

@@ -30,7 +30,7 @@ export class ReceiverKeyNews {
 
   /** Resolves when the message need not wait any longer. */
   async ask({ userAccountId, receiverId, payload }: PrivateMessage): Promise<void> {
-    // The receiver's key is not on this device, so the newest one will be fetched anyway.
+    // The receiver's key was missing when the message was written, so the newest one will be fetched anyway.
     if (isForWriter(payload)) return
     const name = `${userAccountId} ${receiverId}`
     const question = this.questions.run(name, () => this.isAnsweredQuickly(userAccountId, receiverId))

@@ -53,7 +53,7 @@ export class SyncKeyVersionsUseCase {
     if (valueOr(await this.identities.getHistoricalPrivateKey(accountId, version), null) !== null) return
     const remote = valueOr(await this.keyStore.remoteIdentity(accountId, { forceRefresh: true }), null)
     if (!remote) {
-      // The service has not answered: the next message asks again.
+      // The service has not answered, or has no key of the account: the next message asks again.
       probe.claims.delete(version)
       return
     }

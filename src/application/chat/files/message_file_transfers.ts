@@ -50,7 +50,8 @@ interface HeldUp {
 /**
  * Uploads and downloads the files of messages. A failed transfer is retried by itself, on whatever page the user is:
  * after ever longer pauses, and when the network is back. Uploads also continue after a restart or the next sign-in.
- * Only a refusal ends the retries, and for a download also a full disk. Messages are identified by their local ids.
+ * The retries end if the file is refused or an unknown error persists, and for a download also if the disk is full.
+ * Messages are identified by their local ids.
  */
 export class MessageFileTransfers {
   private readonly heldUp = new Map<number, HeldUp>()

@@ -30,7 +30,7 @@ export interface SentFile {
  * that the next try continues from there after an interruption.
  */
 export class MessageFileUpload {
-  /** The path of the original file, as the user has picked it. */
+  /** The path of the original file, as the user has picked or recorded it. */
   readonly source: FilePath
 
   constructor(

@@ -10,8 +10,8 @@ import { VideoPreviews } from './video_preview'
 type Save = (media: MediaMessage) => Promise<Result<void>>
 
 /**
- * Finds out what the message's bubble can show before the file is prepared and sent: its width and height, a blurred
- * placeholder, a video's thumbnail. If this fails, the upload does it later.
+ * Finds out what the message's bubble can show before the file is prepared and sent: for example its width and height,
+ * a blurred placeholder, a video's thumbnail. If this fails, the upload does it later.
  */
 export class PreviewMessageFileUseCase {
   private readonly previews: VideoPreviews

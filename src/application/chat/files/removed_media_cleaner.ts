@@ -84,7 +84,7 @@ export class RemovedMediaCleaner {
   private async cleanAll(accountIds: readonly string[]): Promise<void> {
     const { accounts, guard } = this.services
     for (const accountId of accountIds) {
-      // The account has signed out: without its keys, the names of its files are unknown.
+      // The account has signed out: its notes wait until it is signed in again.
       if (!accounts.captureSession(accountId)) continue
       const work = () => this.clean(accountId)
       await AccountContext.run(accountId, () => guard.runBoundary(work, 'RemovedMediaCleaner.clean'))

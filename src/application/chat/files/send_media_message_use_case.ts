@@ -57,9 +57,9 @@ const mayBeSentLater = ({ type }: PickedMedia, failure: Failure) =>
   failure instanceof AuthenticationFailure || (type === 'voice' && !isOfNoUse(failure))
 
 /**
- * Stores the message for a file that the user has picked or recorded. `UploadMessageFileUseCase` sends it afterwards.
- * If the message cannot be stored, the file is deleted, unless the user only has to sign in again. A recording has no
- * other copy, so it is kept as long as its message may still be stored.
+ * Stores the message for a file that the user has picked or recorded. `UploadMessageFileUseCase` uploads the file
+ * afterwards. If the message cannot be stored, the file is deleted, unless the user only has to sign in again. A
+ * recording has no other copy, so it is kept as long as its message may still be stored.
  */
 export class SendMediaMessageUseCase extends AccountUseCase<PrivateMessage, SendMediaMessageParams> {
   constructor(

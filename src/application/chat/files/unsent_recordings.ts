@@ -81,7 +81,10 @@ export class UnsentRecordings {
     return notes.flatMap((note) => parseJson(note ?? '', orNull(readRecording)) ?? [])
   }
 
-  /** Stores the recording's message and starts its upload. If that fails, the next start tries it again. */
+  /**
+   * Stores the recording's message and starts its upload. If the message cannot be stored now, but may be later, the
+   * next start tries it again.
+   */
   async send(accountId: string, recording: Recording): Promise<void> {
     const isKept = this.untilCleared({ accountId, peerId: recording.receiverId })
     const isNoted = () => this.preferences.getString(keyOf(accountId, recording.fileName)) !== null

@@ -35,7 +35,7 @@ export class VideoPreviews {
       thumbnailSize: 0,
       thumbnailFileKey: key,
     }
-    // The name is saved before the file is written: a file that no message names would never be deleted.
+    // The name is saved before the file is written: a file that no message names would not be deleted with the message.
     const noted = await save(named)
     if (!noted.ok) return noted
     const picture = await preparation.drawPicture(video, start, end)

@@ -23,15 +23,15 @@ interface Words {
   readonly answers: string | null
 }
 
-/** The new text of an existing message that the user is editing. */
+/** The new text of an existing message that the user is editing, or whose edit was refused. */
 interface EditWords extends Words {
   readonly kind: 'edit'
   readonly localId: number
 }
 
 /**
- * The text of a new message. `leaving`: the user has sent it, but the message is not stored yet. `returned`: it was
- * refused or could not be stored, and waits until the input field has room.
+ * The text of a new message. `leaving`: the user has sent it, but the message is not stored yet. `returned`: it waits
+ * until the input field has room, for example because it was refused or could not be stored.
  */
 interface WaitingWords extends Words {
   readonly kind: 'leaving' | 'returned'
@@ -73,7 +73,7 @@ const secondTryAfter = 30_000
 export class ConversationWords {
   /** Emits after each change, even of a single character. */
   readonly changes = new Subject<void>()
-  /** Emits whenever the user changes something in the input field, just before the change. */
+  /** Emits whenever the input field is used, just before the change: for example, when the user types or sends. */
   readonly uses = new Subject<void>()
   private all: AllWords = { draft: blank(), setAside: [] }
   /** The ids of refused texts that were taken over. `RefusedTexts` deletes them once they are stored here. */
@@ -123,7 +123,8 @@ export class ConversationWords {
   }
 
   /**
-   * Moves the text of an edit to the draft, because the message was removed or the user has begun to edit another one.
+   * Turns the text of an edit into that of a new message, because the edited message was removed or the user has begun
+   * to edit another one.
    */
   returnEdit(localId: number): void {
     const edit = this.edits.find((one) => one.localId === localId)
@@ -160,7 +161,10 @@ export class ConversationWords {
     if (filled.draft !== this.draft) this.change(filled)
   }
 
-  /** Loads stored and refused texts. Returns what to tell the user about refused messages; null if nothing is new. */
+  /**
+   * Loads stored and refused texts. Returns what to tell the user about refused messages; null if there is nothing to
+   * tell.
+   */
   async restore(): Promise<TextKey | null> {
     const restore = () => this.load().then(() => this.takeRefused())
     const context = 'ConversationWords.restore'
@@ -261,7 +265,7 @@ export class ConversationWords {
   private async store({ draft, setAside }: AllWords): Promise<void> {
     if (this.isForgotten) return
     const taken = [...this.taken]
-    // In the order in which they were written.
+    // Texts that were sent come before the draft, because they were written earlier.
     const leaving = setAside.filter(({ kind }) => kind === 'leaving')
     const others = setAside.filter(({ kind }) => kind !== 'leaving')
     const texts = [...leaving, draft, ...others].filter((one) => one.text !== '')

@@ -27,7 +27,7 @@ export interface DeletePrivateMessageParams {
   readonly localId: number
   /** Deletes the message only if it has not been sent yet, and fails otherwise. */
   readonly cancelSending?: boolean
-  /** Also deletes the message on the peer's devices. */
+  /** Deletes the message on all devices of both users, not only on this one. */
   readonly forEveryone?: boolean
 }
 
@@ -77,7 +77,7 @@ export class DeletePrivateMessageUseCase extends AccountUseCase<void, DeletePriv
     const conversation = conversationOf(message)
     const { accountId, peerId: peerUserId } = conversation
     const isTimed = (message.ttlSeconds ?? 0) > 0
-    // The service keeps no record of timed messages, so this deletion cannot be sent later. It has to succeed first.
+    // The deletion of a timed message is not stored here to be sent later, so the service has to accept it first.
     if (forEveryone && isTimed) await this.requests.deleteTimed(peerUserId, messageId)
     const command = { requestId: crypto.randomUUID(), action: 'delete', peerUserId, messageId } as const
     await this.mutations.deleteMessage(conversation, messageId, forEveryone && !isTimed ? command : undefined)

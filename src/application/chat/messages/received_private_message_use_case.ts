@@ -25,7 +25,7 @@ interface Delivery {
 
 /**
  * Stores messages from peers. Throws if they cannot be stored, because the service will send them again. A message that
- * is damaged or belongs to somebody else is reported, and the others are still stored.
+ * is damaged or belongs to somebody else is reported, and does not stop the others.
  */
 export class ReceivedPrivateMessageUseCase {
   constructor(

@@ -33,7 +33,7 @@ export class RetryPrivateMessageUseCase extends AccountUseCase<PrivateMessage, {
     if (!isSignedIn?.()) return failed(new AuthenticationFailure())
     if (cooldown > 0) return failed(new RateLimitFailure())
     const message = await this.messages.claimFailedForRetry(accountId, localId)
-    // The message does not count as failed any more: it was retried already, or the service has acknowledged it late.
+    // The message does not count as failed any more: for example, it was retried already, or was acknowledged late.
     if (!message) return failed(new ValidationFailure())
     this.events.publish(new PrivateMessageSendingEvent(message))
     return success(message)

@@ -64,7 +64,7 @@ export class SendPrivateMessageSeenUseCase extends AccountUseCase<
     await this.seeRange(conversation, from, to, { seenAt: this.time.now(), offlineJump: true })
   }
 
-  /** Marks one message as seen. Returns false if the peer has written no such message. */
+  /** Marks one message as seen. Returns false if this device has no such message from the peer. */
   private async see(conversation: Conversation, messageId: string): Promise<boolean> {
     const { accountId, peerId } = conversation
     const message = await this.messages.findByMessageId(accountId, messageId)

@@ -100,7 +100,10 @@ export class SendPrivateMessageUseCase extends AccountUseCase<PrivateMessage, Se
     return sealed.ok ? sealed : this.encryption.call(accountId, { payload, keys: keysOfWriter(accountId) })
   }
 
-  /** Returns the quote of the answered message; null if that is not on this device any more, or hidden. */
+  /**
+   * Returns the quote of the answered message; null if there is none, or if it is not on this device any more, or
+   * hidden.
+   */
   private async quote(
     conversation: Conversation,
     messageId: string | null,

@@ -13,7 +13,10 @@ import type { TimedMessageRepository } from '@/domain/chat/messages/timed_messag
 /** In milliseconds. A timer does not run for longer, because the clock can be corrected meanwhile. */
 const longestDelay = 60_000
 
-/** Removes the timed messages of all accounts when they expire. Screens follow the database, so they need no timers. */
+/**
+ * Removes the timed messages of all accounts when they expire. Screens that follow the database need no timers for
+ * this.
+ */
 export class TimedMessageExpiry {
   private readonly timers = new Map<string, ReturnType<typeof setTimeout>>()
 

@@ -5,7 +5,9 @@ import type { OutboundMessageRepository } from '@/domain/chat/messages/outbound_
 const firstDelay = 10_000
 const longestDelay = 60_000
 
-/** Asks the service about messages whose acknowledgement does not come, until all of them are settled. */
+/**
+ * Asks the service about messages whose acknowledgement does not come, until all are settled or the account signs out.
+ */
 export class AckTimeoutTracker {
   private readonly timers = new Map<string, ReturnType<typeof setTimeout>>()
 
@@ -17,7 +19,7 @@ export class AckTimeoutTracker {
     private readonly ask: (accountId: string) => void,
   ) {}
 
-  /** Called when the account sends a message. The delay counts from the oldest unacknowledged message. */
+  /** Called when the account sends a message. If a check is planned already, that one includes the message. */
   track(accountId: string, delay = firstDelay): void {
     if (this.timers.has(accountId)) return
     const check = () => {

@@ -1,6 +1,9 @@
 import { ObsoleteWorkException } from '@/platform/promises/while_current'
 
-/** Does the work for each item. An error is reported and does not stop the others. Returns whether all succeeded. */
+/**
+ * Does the work for each item. An error is reported and does not stop the others, unless it is an
+ * `ObsoleteWorkException`. Returns whether all succeeded.
+ */
 export async function eachByItself<Item>(
   items: Iterable<Item>,
   work: (item: Item) => Promise<unknown>,

@@ -41,7 +41,9 @@ const connectionDelay = 1_000
 /** In milliseconds, before another try while the conversation is being cleared. */
 const clearingDelay = 500
 
-/** In milliseconds, before the receiver's key is requested again. */
+/**
+ * In milliseconds, before another try to encrypt a message, for example after the receiver's key could not be fetched.
+ */
 const keyDelay = 5_000
 
 export interface OutboundMessageServices {

@@ -45,14 +45,18 @@ const longestWait = 20_000
 
 /**
  * The waiting messages are rows of the database, which are read whenever the gate opens, so a restart loses nothing.
- * Memory holds only the messages that are being sent. Conversations do not wait for each other. Within a conversation,
- * messages are sent in order, and one that may be lost holds up newer ones, for `longestWait` at most.
+ * Memory holds only the messages that are queued or being sent. Conversations do not wait for each other. Within a
+ * conversation, messages are sent in order where possible, and one that may be lost holds up newer ones, for
+ * `longestWait` at most.
  */
 class AccountQueue {
   private readonly underWay = new Set<number | null>()
   /** The messages of `underWay` that still wait for their turn in the conversation. */
   private readonly waiting = new Set<PrivateMessage>()
-  /** The messages of `underWay` to be sent once more: they were reported as lost before the first try had ended. */
+  /**
+   * The messages of `underWay` to be sent once more: for example, they were reported as lost before the first try had
+   * ended.
+   */
   private readonly again = new Set<number | null>()
   /** The peers whose messages wait for an older one, which may be lost or has to be sent later. */
   private readonly heldUp = new Set<string>()

@@ -26,15 +26,18 @@ interface PendingStatusServices extends SyncServices {
 }
 
 /**
- * Asks the service what became of messages that were sent but never acknowledged: on each connection, and when an
- * acknowledgement does not come.
+ * Asks the service what became of messages that were sent but never acknowledged: for example on each connection, and
+ * when an acknowledgement does not come.
  */
 export class PendingStatusSync extends AccountWorkers<AccountPendingStatus> {
   constructor(services: PendingStatusServices) {
     super(services.accounts, (account) => new AccountPendingStatus(account, services))
   }
 
-  /** Resolves when the service has been asked about all unacknowledged messages, and its answers are applied. */
+  /**
+   * Resolves when the service has been asked about all unacknowledged messages, and its answers are applied, or when
+   * that is not possible now.
+   */
   async ask(accountId: string): Promise<void> {
     await this.of(accountId)?.asking.run()
   }

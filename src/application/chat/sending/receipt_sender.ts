@@ -31,8 +31,9 @@ interface ReceiptServices {
 }
 
 /**
- * Tells the chat service which messages have arrived on this device and which were seen. The pending receipts are
- * stored with the messages, so none is lost without a connection. Events are only the signal to look for them.
+ * Tells the chat service which timed messages have arrived on this device, and which messages were seen. The pending
+ * receipts are stored with the messages, so none is lost without a connection. Events are only the signal to look for
+ * them.
  */
 export class ReceiptSender extends AccountWorkers<AccountReceipts> {
   constructor(services: ReceiptServices, events: DomainEventStream) {

@@ -8,7 +8,7 @@ type TokenSource = (operation: FileOperationMetadata) => Promise<Result<string>>
 export class FileAccessTokenResolver {
   private readonly sources = new Map<FileRequestSource, TokenSource>()
 
-  /** Called by each feature, to say how the tokens for its files are requested. */
+  /** Called by the features whose files need tokens, to say how these are requested. */
   register(requestSource: FileRequestSource, source: TokenSource): void {
     this.sources.set(requestSource, source)
   }

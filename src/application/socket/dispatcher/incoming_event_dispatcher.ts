@@ -34,7 +34,7 @@ export class IncomingEventDispatcher extends AccountWorkers<AccountInbox> {
 const mostTogether = 100
 
 class AccountInbox {
-  /** The events that came while the gate was closed, each as the work that applies it. */
+  /** The events that wait until the gate is open, each as the work that applies it. */
   private held: (() => Promise<void>)[] = []
   /** The latest event, while it waits for its turn. */
   private last: TypedIncomingEvent | null = null
@@ -69,7 +69,10 @@ class AccountInbox {
     if (this.services.gate.isOpen()) this.release()
   }
 
-  /** Adds new messages to the latest event if that still waits: storing many takes hardly longer than storing one. */
+  /**
+   * Adds new messages to the latest event if that has brought messages, too, and still waits: storing many takes hardly
+   * longer than storing one.
+   */
   private isJoined(event: TypedIncomingEvent): boolean {
     const { last } = this
     const isOneMore = event.kind === 'receivedMessages' && last?.kind === 'receivedMessages'
@@ -85,7 +88,7 @@ class AccountInbox {
     for (const apply of this.held.splice(0)) void this.services.turns.take(apply)
   }
 
-  /** Returns null for an event that this client does not use, that cannot be read, or that is for another account. */
+  /** Returns null for an event that needs no handler, that cannot be read, or that is for another account. */
   private read(raw: IncomingEvent): TypedIncomingEvent | null {
     try {
       const event = IncomingEventMapper.from(raw)

@@ -22,8 +22,8 @@ import type { TypedIncomingEvent } from './typed_incoming_event'
 
 export const IncomingEventMapper = {
   /**
-   * Returns null for an event that this client does not use. Throws a `FormatException` for invalid fields, unless the
-   * event's reader is `lenient`.
+   * Returns null for an event that needs no handler, because it changes nothing or another service reads it. Throws a
+   * `FormatException` for invalid fields, unless the event's reader is `lenient`.
    */
   from(event: IncomingEvent): TypedIncomingEvent | null {
     return readers.get(event.event)?.(event) ?? null

@@ -98,7 +98,7 @@ export interface SystemMessageReadIncomingEvent {
   readonly messageId: string
 }
 
-/** Whether the event is for this account. It may have come through the socket of another one. */
+/** Whether the event is for this account. True if the event does not say for whom it is. */
 export function isFor(accountId: string, event: TypedIncomingEvent): boolean {
   if ('forUserId' in event) return event.forUserId === accountId
   switch (event.kind) {

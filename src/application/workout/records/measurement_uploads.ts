@@ -100,7 +100,7 @@ export class MeasurementUploads {
     return success()
   }
 
-  /** Discards the uploads for measurements that were deleted on other devices. */
+  /** Discards the athlete's uploads for measurements that no longer exist: other devices can delete them. */
   reconcile(
     accountId: string,
     { categoryId, athleteId }: Omit<MeasurementOwner, 'measurementId'>,

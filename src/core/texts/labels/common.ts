@@ -1,6 +1,6 @@
 import { defineTexts } from '../define_texts'
 
-/** Buttons, states and short answers that many screens share. */
+/** Buttons, states and short answers that many screens share, and the notices about updates. */
 export const commonLabels = defineTexts({
   'label.save': ['ذخیره', 'Save'],
   'label.save_changes': ['ذخیره تغییرات', 'Save changes'],

@@ -1,6 +1,6 @@
 import { defineTexts } from '../define_texts'
 
-/** The coach’s dashboard, management pages and athletes. */
+/** The coach’s dashboard, management pages and athletes. The athlete’s dashboard uses some of these texts, too. */
 export const workoutCoach = defineTexts({
   'workout.dashboard.overview': ['نمای کلی', 'Overview'],
   'workout.dashboard.new_program': ['برنامه جدید', 'New program'],

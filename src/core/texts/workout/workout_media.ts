@@ -1,6 +1,6 @@
 import { defineTexts } from '../define_texts'
 
-/** Teaching files on the device: downloads, uploads and their phases. */
+/** Media of movements and measurements: downloads, uploads and their phases. */
 export const workoutMedia = defineTexts({
   'workout.media.title': ['آموزش حرکت‌ها', 'Movement tutorials'],
   'workout.media.session_ready': ['یک جلسه برای استفاده برون‌خط آماده است', 'An offline session is prepared'],

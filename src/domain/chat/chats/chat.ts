@@ -11,9 +11,11 @@ export interface Chat {
   readonly userAccountId: string
   readonly peerId: string
   readonly type: ChatType
-  /** The local id of the message shown as preview; null if that message is not stored here. */
+  /** The local id of the message shown as preview; null if that message is not stored here, or if none is shown. */
   readonly typeLocalId: number | null
-  /** The id of the message shown as preview; null while only this device knows the message. */
+  /**
+   * The id of the message shown as preview; null if the server has not confirmed that message yet, or if none is shown.
+   */
   readonly lastMessageId: string | null
   /** The newest message of the conversation, shown or not. */
   readonly headMessageId: string | null
@@ -35,7 +37,7 @@ export interface Chat {
   readonly lastMessage: string
   readonly lastMessageStatus: MessageStatus
   readonly name: string
-  /** When the message shown as preview was sent. */
+  /** When the message shown as preview was sent. A cleared chat keeps the time, and so its place on the list. */
   readonly lastMessageTime: number
   readonly unreadMessageCount: number
 }
@@ -48,7 +50,7 @@ export interface ListedChat extends Chat {
 
 /** Stored as `lastMessage` if there is no text to show. No other preview begins with this control character. */
 export const chatPreviewMarkers = {
-  /** Everything was cleared on this device, and nothing has come since. */
+  /** All messages were cleared, and nothing has come since. */
   historyCleared: '\u0001tavora:history-cleared-preview',
   /** The last message is a timed one. Its text must not be copied here, because the copy would not expire. */
   timed: '\u0001tavora:timed-preview',

@@ -2,7 +2,10 @@ import type { Observable } from 'rxjs'
 import type { ChatCommand, ConversationCommand } from './chat_command'
 import type { Conversation } from './conversation'
 
-/** The newest messages of a conversation on the server: the peer's, and the user's own from all devices. */
+/**
+ * The peer's newest message on the server, and the conversation's last message if the user has written it, on any
+ * device.
+ */
 export interface NewestMessages {
   readonly incoming: string | null
   readonly own: string | null

@@ -66,7 +66,7 @@ export abstract class ChatMutationRepository {
     wordsIds?: readonly string[],
   ): Promise<void>
 
-  /** Whether the message was deleted or cleared on this device, or has expired here. */
+  /** Whether the message was deleted or cleared, or has expired here. */
   abstract hidden(conversation: Conversation, messageId: string): Promise<boolean>
   /** Returns the newest message that was ever known in the conversation, even if it was removed since. */
   abstract latestKnownMessageId(conversation: Conversation): Promise<string | null>

@@ -1,6 +1,6 @@
 import { DomainEvent } from '@/domain/events/domain_event'
 
-/** Part of the account's list of conversations was updated from the server. */
+/** Part of the account's list of conversations was updated from the server, or the end of the list was reached. */
 export class ConversationsSyncedFromServerEvent extends DomainEvent {
   constructor(
     readonly forUserId: string,

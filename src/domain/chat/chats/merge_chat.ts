@@ -126,7 +126,7 @@ function choosePreview({ stored, inbox, latest, goneIds }: ChatSources): ChatPre
   return isEdited ? { ...told, lastMessageStatus: latest.status } : previewOfMessage(latest)
 }
 
-/** Returns the preview of the newest message that only the server has; null if there is none. */
+/** Returns the preview that the inbox knows, or has told earlier; null if there is none. */
 function toldPreview(
   stored: Chat | null,
   inbox: RecoveredChat | null,

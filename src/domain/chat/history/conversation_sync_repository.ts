@@ -21,9 +21,9 @@ export abstract class ConversationSyncRepository {
   /** Does nothing if another request has replaced this one. */
   abstract cancelHistoryRequest(conversation: Conversation, sessionId: string): Promise<void>
   /**
-   * Stores the page with all its effects, and returns its messages as they are stored, without those that were deleted
-   * here. Throws and stores nothing if `isCurrent` has returned false, or if this is not the next page of the open
-   * request.
+   * Stores the page with all its effects, and returns its messages as they are stored, without those that must not come
+   * back. Throws and stores nothing if the page is obsolete: `isCurrent` has returned false, for example, or this is
+   * not the next page of the open request.
    */
   abstract reconcileHistory(page: HistoryPage, isCurrent: () => boolean): Promise<PrivateMessage[]>
   /** Emits whether the server is known to have a message that is missing here. */

@@ -16,7 +16,7 @@ export interface ConversationSyncState {
   /** The newest gap: from the end of the range before it to the start of the range after it. */
   readonly gapLower: string | null
   readonly gapBefore: string | null
-  /** The newest message that the server had when the device began to fill that gap. */
+  /** The newest message that the server had when an earlier request for history began. */
   readonly snapshotUpper: string | null
   readonly historyCursor: string | null
   /** The first range begins with the first message of the conversation, so the server has nothing older. */

@@ -6,7 +6,7 @@ import type { ConversationSyncState } from './conversation_sync_state'
 export interface RecoveryEvidence {
   /** No further page is needed to reach this end. */
   readonly reachedHead: boolean
-  /** A newer message that the next pages still have to reach; null if there is none. */
+  /** A newer message that the next pages still have to reach; null if the page does not prove that there is one. */
   readonly head: string | null
 }
 

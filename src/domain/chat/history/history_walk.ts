@@ -17,7 +17,7 @@ import type { HistoryPageBounds } from './with_history_page'
 export type HistoryWish =
   { readonly kind: 'catchup' | 'newer' | 'jump' } | { readonly kind: 'older'; readonly before: string | null }
 
-/** Tells the server where a page begins. */
+/** Tells the server where a page begins, and how far it may reach. */
 export interface HistoryPlace {
   readonly mode: HistoryMode
   readonly cursorMessageId: string | null
@@ -44,8 +44,8 @@ export function firstPlace(state: ConversationSyncState, wish: HistoryWish): His
 }
 
 /**
- * Whether the last request for older messages has stopped within the gap that is to be filled now, not within an older
- * one.
+ * Whether the last request for older messages can have stopped within the gap that is to be filled now, and not within
+ * another one.
  */
 function hasStoppedAt(
   { cursorMessageId, fromMessageId }: HistoryPlace,
@@ -57,7 +57,7 @@ function hasStoppedAt(
   return isAbove && compare(historyCursor, cursorMessageId) <= 0
 }
 
-/** Returns where the next page begins; null if no more pages are needed, or if enough were fetched for now. */
+/** Returns where the next page begins; null if no further page is to be fetched for now. */
 export function nextPlace(page: HistoryPageBounds & { readonly pageIndex: number }): HistoryPlace | null {
   const { mode, continuationToken, nextCursorMessageId, fromMessageId, snapshotUpperMessageId } = page
   if (!page.hasMore || page.pageIndex + 1 >= mostPages) return null
@@ -80,8 +80,8 @@ function placeAfter(state: ConversationSyncState, kind: 'catchup' | 'newer' | 'j
   const head = newestHeldMessage(state)
   if (kind === 'jump') return placeOf('jump')
   // Without a known range, messages may be missing between the stored ones, such as those that the user wrote on other
-  // devices. In this case, and if much was missed, the newest messages are fetched first. Older ones follow when the
-  // user wants to read them.
+  // devices. In this case, and when catching up although messages were missing already, the newest messages are fetched
+  // first. Older ones follow when the user wants to read them.
   const isFarBehind = hasMoreNewer || confirmedRecoveryHead !== null
   if (head === null || (kind === 'catchup' && isFarBehind)) return placeOf('latest')
   if (!hasMoreNewer) return { ...placeOf('forward'), fromMessageId: head }

@@ -143,7 +143,7 @@ describe('withHistoryPage', () => {
   })
 })
 
-it('merges ranges that overlap, but not those that are only next to each other', () => {
+it('merges ranges that overlap, and leaves the others apart', () => {
   const state = stateOf({}, [1, 2], [6, 7])
   expect(withRange(state, messageId(2), messageId(4))).toMatchObject({
     ranges: ranges([1, 4], [6, 7]),
@@ -216,7 +216,7 @@ describe('a request for history', () => {
       { ...withHole, continuations: { backward: 'here' } },
       { mode: 'backward', cursorMessageId: null, fromMessageId: null, continuationToken: 'here' },
     ],
-    // The last request has stopped within an older gap, so its token does not continue here.
+    // The last request has stopped at an older message, so its token does not continue here.
     [
       { kind: 'older', before: messageId(8) },
       { ...withHole, historyCursor: messageId(2), continuations: { backward: 'there' } },

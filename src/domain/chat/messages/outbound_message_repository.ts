@@ -31,7 +31,7 @@ export interface SendAck {
 /**
  * - `confirmed`: the draft has got its id from the server. `matching`: it had this id before.
  * - `missing`: the message does not exist any more.
- * - `invalidNamespace`: the acknowledgement is for a database that this device had earlier.
+ * - `invalidNamespace`: the acknowledgement is for another database, such as one that this device had earlier.
  * - `invalidScope`: the message belongs to another account or conversation.
  * - `conflictingIdentity`: the message has already got another id from the server.
  * - `serverIdCollision`: the id belongs to a message with another sender or receiver.
@@ -40,7 +40,7 @@ export type SendAckResult =
   | {
       readonly outcome: 'confirmed' | 'matching'
       readonly message: PrivateMessage
-      /** False if the message was deleted or has expired meanwhile, so that it must not be shown. */
+      /** False if the message must not be shown, for example because it was deleted or has expired meanwhile. */
       readonly presentationEligible: boolean
     }
   | {
@@ -73,7 +73,10 @@ export abstract class OutboundMessageRepository {
    * waiting to be sent.
    */
   abstract failWithoutQuote(draft: OutboundDraft): Promise<boolean>
-  /** Lets a draft be sent, because its file is uploaded now. Returns null if that was known or the draft is gone. */
+  /**
+   * Lets a draft be sent, because its file is uploaded now. Returns null if the draft is not waiting for its file any
+   * more.
+   */
   abstract noteFileArrived(accountId: string, localId: number): Promise<PrivateMessage | null>
   /**
    * Lets a failed draft wait to be sent again. Returns null if there is no such failed draft. Unless `isFileThere` is

@@ -11,7 +11,9 @@ export interface PrivateMessage {
   readonly id: number | null
   /** The account whose copy of the message this is. */
   readonly userAccountId: string
-  /** The server's id, by which messages are put in order; null while the server does not know the message. */
+  /**
+   * The server's id, by which messages are put in order; null for an own message that the server has not confirmed yet.
+   */
   readonly messageId: string | null
   /** The workspace in which the message was sent. */
   readonly workspaceId: string | null
@@ -29,7 +31,7 @@ export interface PrivateMessage {
   readonly ttlSeconds: number | null
   readonly expiresAt: number | null
   readonly status: MessageStatus
-  /** Whether the file of an own message has arrived, so that only the message itself still has to go. */
+  /** Whether the file of an own message has arrived, while the message itself is not confirmed yet. */
   readonly isFileSent: boolean
   readonly seenAt: number | null
   readonly replyStub: ReplyMessageStub | null

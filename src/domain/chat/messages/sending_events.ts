@@ -21,7 +21,7 @@ export class PrivateMessageSendSuccessEvent extends DomainEvent {
     readonly receiverUserId: string,
     readonly messageId: string,
     readonly sentAt: number,
-    /** False if the message was deleted or has expired meanwhile, so that it must not be shown. */
+    /** False if the message must not be shown, for example because it was deleted or has expired meanwhile. */
     readonly presentationEligible: boolean,
     /** The message has started the conversation: the peer is asked whether to continue it. */
     readonly conversationRequestSent: boolean,

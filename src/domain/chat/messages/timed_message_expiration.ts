@@ -16,7 +16,8 @@ export function receiverDeadline(seenAt: number, ttlSeconds: number): number {
 
 /**
  * Computes when a timed message disappears from the sender's device. If the receipt arrives only after that, the sender
- * gets some more time to notice it: what was left of the lifetime when the message was seen, but at most five minutes.
+ * gets some more time to notice it: the lifetime without the time that the message waited to be seen, but at most five
+ * minutes.
  */
 export const SenderTimedMessageExpiration = {
   deadline(message: {

@@ -20,7 +20,7 @@ export function readTimedTextEdit(edit: string): TimedTextEdit | null {
 }
 
 /**
- * Returns the stored payload with the text of the edit; null if the edit does not belong to it. All other fields stay
+ * Returns the stored payload with the text of the edit; null if the edit cannot be applied to it. All other fields stay
  * as they are, and text and key keep their field names.
  */
 export function mergeTimedText(stored: string, ttlSeconds: number | null, edit: string): string | null {

@@ -192,7 +192,7 @@ it('reports the first hundred faults', () => {
   expect(issues.at(-1)?.path).toMatch(/rows\[49\]\.loadType$/)
 })
 
-/** Each writes a text of the largest accepted size that would take hours to read with backtracking. */
+/** Each writes a text of nearly the largest accepted size, which a parser that backtracks could take hours to read. */
 const hostile: [string, string, (size: number) => string][] = [
   ['a fence that never begins', '$ json', (size) => `\`\`\`json${'\n'.repeat(size)}`],
   ['white space', '$ json', (size) => `{${' \n'.repeat(size / 2)}`],

@@ -9,7 +9,7 @@ it.each([
   [15, 10, 2],
   [0, 10, 0],
   [500, 0, 0],
-  // The product of both numbers is larger than a number can hold exactly.
+  // The amount times the rate in hundredths of a percent is larger than a number can hold exactly.
   [9_999_999_999_999, 12.34, 1_234_000_000_000],
 ])('of %i toman at %d % the platform takes %i', (amount, rate, share) => {
   expect(commissionOf(amount, rate)).toBe(share)

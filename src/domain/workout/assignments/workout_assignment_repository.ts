@@ -12,7 +12,7 @@ export interface AssignmentFilter {
   readonly categoryId: string
   /** Null for all athletes of a coach. */
   readonly athleteId: string | null
-  /** As the service names it; null for all statuses. */
+  /** A `WorkoutAssignmentStatus`. If it is null, `includeHistory` decides whether past assignments are listed, too. */
   readonly status: string | null
   readonly includeArchived: boolean
   readonly includeHistory: boolean

@@ -30,7 +30,7 @@ export const workoutUploadPhases = [
 
 /**
  * The upload of a file that is to be attached to a movement or a measurement. Its state is stored after each step, so
- * that it can continue from there after any interruption.
+ * that it can continue from there after an interruption.
  */
 export interface WorkoutMediaUpload {
   readonly payload: WorkoutMediaPayload

@@ -8,7 +8,7 @@ export interface WorkoutOrder {
   readonly id: string
   /** The name of the program. */
   readonly name: string
-  /** "PendingPayment", "Succeeded" … as the service names them. Text keys end with the same names. */
+  /** "PendingPayment", "Succeeded" … as the service names them. The text keys of the filter end with the same names. */
   readonly status: string
   readonly assignmentStatus: WorkoutAssignmentStatus | null
   /** How the last attempt to pay ended. */
@@ -28,7 +28,7 @@ export const isOpen = ({ status }: WorkoutOrder): boolean =>
   status === 'PendingPayment' || status === 'Verifying'
 
 export interface OrderFilter {
-  /** `member` lists what the user has bought, `mentor` what the user's athletes have bought. */
+  /** `member` lists the user's own orders, `mentor` those of the user's athletes. */
   readonly role: WorkspaceRoleType
   readonly categoryId?: string | null
   readonly assignmentId?: string | null

@@ -37,7 +37,7 @@ export interface ResolvedLoad {
 
 const nothingToResolve: ResolvedLoad = { weightKg: null, missing: null }
 
-/** Without a `basis` there is no athlete, so no measurement is reported as missing. */
+/** Without a `basis`, as in a demonstration, nothing is calculated, and no measurement is reported as missing. */
 export function resolveLoad(
   { loadType, loadValue, movementId }: WorkoutSetRow,
   basis: LoadBasis | null,

@@ -12,11 +12,13 @@ import type { ReadProgram } from './workout_program_repository'
 /** The saved program on which a draft is based, as it was read. */
 export interface DraftBasis extends ReadProgram {
   readonly name: string
-  /** Hashes of the contents that were read or sent from here. Any other content is somebody else's work. */
+  /** Hashes of the contents that were read or sent from here. Any other content was written elsewhere. */
   readonly known: readonly string[]
 }
 
-/** A program that a coach is writing, as it is in the form: numbers are the texts that were typed. */
+/**
+ * A program that a coach is writing, as it is in the form: the numbers of its schedule are the texts that were typed.
+ */
 export interface ProgramDraft {
   /** The saved program that the draft changes; null for a new program. */
   readonly program: DraftBasis | null
@@ -60,15 +62,15 @@ const basisOf = (program: WorkoutProgram, known: readonly string[] = []): DraftB
   return { id, version, name, known: [...new Set([...known, markOf(program)])] }
 }
 
-/** Bases the draft on the program as it is now. Saving the draft then replaces whatever others have changed there. */
+/** Bases the draft on the program as it is now. Saving the draft then replaces changes that were made elsewhere. */
 export const draftOnTopOf = (saved: WorkoutProgram, draft: ProgramDraft): ProgramDraft => ({
   ...draft,
   program: basisOf(saved, draft.program?.known),
 })
 
 /**
- * Like `draftOnTopOf`, but returns null if somebody else has changed the program. If only its name was changed, the
- * draft gets the new name, unless the coach has changed the name here, too.
+ * Like `draftOnTopOf`, but returns null if the program was changed elsewhere. If only its name was changed, the draft
+ * gets the new name, unless the coach has changed the name here, too.
  */
 export function rebaseDraft(saved: WorkoutProgram, draft: ProgramDraft): ProgramDraft | null {
   const { known = [], name = '', version = null } = draft.program ?? {}

@@ -2,7 +2,7 @@ import type { Result } from '@/core/errors/result'
 import type { WorkoutAiWork } from '../ai/workout_ai_work'
 import type { ProgramDraft } from './program_draft'
 
-/** What a draft is for: a change of a saved program, or a new one in the category if `programId` is null. */
+/** What the coach has opened in the editor: a saved program, or a new one in the category if `programId` is null. */
 export interface DraftSubject {
   readonly categoryId: string
   readonly programId: string | null
@@ -18,7 +18,7 @@ export interface KeptDraft {
   /** The ids of the session, section and block that were open. */
   readonly open: readonly string[]
   readonly aiWork: WorkoutAiWork
-  /** Identifies a new program until the service has given it an id. */
+  /** Identifies the draft, so that a new program is not saved twice. */
   readonly draftId: string
 }
 

@@ -10,7 +10,7 @@ import type {
 /**
  * Edits of a program's tree. Each returns a new tree in which untouched parts are the same objects, so that a view
  * renders again only if its own branch has changed. Parts are found by their ids, because they may have moved while a
- * dialog or a picker was open. If a part no longer exists, nothing changes.
+ * dialog or a picker was open. If a part no longer exists, most edits change nothing.
  */
 type Sessions = readonly WorkoutProgramSession[]
 

@@ -22,7 +22,7 @@ export const isExceeded = ({ limit, used }: LimitUse): boolean => used > program
 /** The share of a limit from which on the coach is warned. */
 const tight = 0.9
 
-/** Returns the limit that is closest, or exceeded most; null if less than 90 % of each limit is used. */
+/** Returns which limit in `LimitUse` is closest, or exceeded most; null if less than 90 % of each of them is used. */
 export function findTightLimit(sessions: readonly WorkoutProgramSession[]): LimitUse | null {
   const uses: LimitUse[] = [
     { limit: 'parts', used: countParts(sessions) },

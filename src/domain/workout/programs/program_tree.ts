@@ -2,12 +2,13 @@ import type { FileType } from '@/domain/media/file_type'
 
 /**
  * A program is a tree: sessions contain sections, sections blocks, blocks sets, and sets rows. Drafts, saved programs,
- * the copies of athletes, samples and demonstrations all use it. Each list is in the order in which its parts are done.
+ * the copies of athletes, samples and demonstrations all use it. Within a session, the parts are done in the order of
+ * their lists.
  */
 export interface WorkoutProgramSession extends ProgramPart {
   readonly name: string
   readonly weekOffset: number
-  /** 1 is Sunday, 7 is Saturday. Null in programs that are not weekly. */
+  /** 1 is Sunday, 7 is Saturday. Saved only for weekly programs. */
   readonly dayOfWeek: number | null
   readonly scheduleType: string
   readonly intervalDays: number | null
@@ -58,7 +59,7 @@ export interface WorkoutSetRow extends ProgramPart {
   readonly notes: string | null
 }
 
-/** A picture or video of a movement or measurement. Files of the type `unknown` are kept, but not shown. */
+/** A picture or video of a movement or measurement. Files of other types are kept, but not shown. */
 export interface WorkoutMediaAttachment {
   readonly id: string
   readonly fileId: string
@@ -99,7 +100,7 @@ export function stagesInBlock({ roundsCount, sets }: WorkoutBlock): number {
   return Math.max(0, roundsCount) * sets.reduce((sum, { rows }) => sum + rows.length, 0)
 }
 
-/** Fields that do not come from the coach: ids, and what rows copy from their movements. */
+/** Fields that the coach does not write: the ids of parts, and the names and files of movements. */
 const notWritten: ReadonlySet<string> = new Set(['id', 'movementName', 'attachments'])
 
 /** Returns parts as JSON, without the fields in `notWritten`. */

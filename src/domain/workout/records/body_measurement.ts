@@ -2,7 +2,7 @@ import type { MeasurementField } from './measurement_field'
 
 export type MeasuredValues = Readonly<Partial<Record<MeasurementField, number>>>
 
-/** The body measurements of one person on one day. There is one record for each day at most. */
+/** The body measurements of one person on one day. There is at most one record for each day and sport. */
 export interface BodyMeasurement {
   readonly id: string
   /** Local midnight. */

@@ -11,7 +11,7 @@ import {
 /**
  * The stages of a session in the order in which an athlete does them: section after section, block after block, round
  * after round, set after set, row after row. The plan is made when a run is opened. The progress of the run is kept
- * apart from it, as the number of finished stages. Everything else that a screen shows is calculated from the two.
+ * apart from it: the number of finished stages, and the athlete's `RunPosition`.
  */
 export interface ExecutionPlan {
   readonly stages: readonly ExecutionStage[]
@@ -95,8 +95,8 @@ export function planExecution(session: WorkoutProgramSession, basis: LoadBasis |
 }
 
 /**
- * Returns the rest after a stage. If larger parts (a round, block or section) end with the stage, the largest one that
- * has a rest decides, even if a smaller part has a longer rest.
+ * Returns the rest after a stage. If a larger part ends with the stage (a round before the last one, a block or a
+ * section), the largest one that has a rest decides, even if a smaller part has a longer rest.
  */
 export function restAfter({ stages }: ExecutionPlan, index: number): Rest | null {
   const stage = stages[index]

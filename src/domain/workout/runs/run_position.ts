@@ -3,7 +3,7 @@ import { canVisit, type ExecutionPlan, type ExecutionStage, type Rest, restAfter
 /**
  * The athlete's position in a run, apart from the number of finished stages. All functions are pure: they take the
  * present time in milliseconds (by `SecureTimeService`), and return the same object if nothing has changed, so that
- * only changes are stored. Actions that the current phase does not allow are ignored.
+ * only changes are stored. All but `withStageDone` ignore actions that the current phase does not allow.
  */
 export interface RunPosition {
   /** The key of the last group that the athlete has begun. Until a group is begun, there is time to prepare for it. */

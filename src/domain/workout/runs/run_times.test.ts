@@ -27,7 +27,7 @@ const byDays = {
   'is ahead, and put right afterwards': [48, 48, 48, 0],
 } as const satisfies Record<string, Story['wrong']>
 
-// None of these changes looks impossible by the device's clock, so only the monotonic clock reveals them.
+// These changes can only be corrected with the help of the monotonic clock.
 const byAnHour = {
   'is wrong for a while that the service never hears of': [0, -48, -24, 0],
   'was an hour behind, and put right before it': [-1, 0, 0, 0],

@@ -5,8 +5,9 @@ export type WorkoutSessionStatus =
   'planned' | 'inProgress' | 'completed' | 'skipped' | 'incomplete' | 'unknown'
 
 /**
- * How far the result of a run has come: `local` means that there is none yet, `pending` and `syncing` results are sent
- * automatically, and `blocked` ones were refused by the service and wait for the user.
+ * How far the result of a run has come: `local` means that there is none yet, and `pending` and `syncing` results are
+ * sent automatically. `blocked` ones were refused by the service. They are sent again if the user asks for it, or has
+ * paid.
  */
 export type ReportStatus = 'local' | 'pending' | 'syncing' | 'synced' | 'blocked'
 
@@ -38,7 +39,7 @@ export interface WorkoutRun {
 /** A run that is stored on this device. */
 export interface RunOnDevice {
   readonly run: WorkoutRun
-  /** The athlete's last position, as the text that `storePosition` returns; null until there is one. */
+  /** The athlete's last position, as the text that `storePosition` returns; null if there is none. */
   readonly position: string | null
 }
 

@@ -37,12 +37,12 @@ export abstract class WorkoutRunRepository {
 
   /** Emits the run and its changes, even while its result is being sent; null if it is not on this device. */
   abstract watch(runId: string): Observable<RunOnDevice | null>
-  /** Sends all waiting results. With an id, sends only that run's result, even if it was refused before. */
+  /** Sends up to 100 waiting results. With an id, sends only that run's result, even if it was refused before. */
   abstract synchronize(runId?: string): Promise<Result<void>>
-  /** Sends all results, including refused ones: for example, because the athlete has paid since. */
+  /** Like `synchronize`, but also sends refused results: for example, because the athlete has paid since. */
   abstract sendAll(): Promise<Result<void>>
   /** Whether there are results that the service does not have, including those that it has refused. */
   abstract hasUnsentResults(): Promise<Result<boolean>>
-  /** Whether there are results that can be sent automatically. Refused ones wait for the user. */
+  /** Whether there are results that can be sent automatically. Refused ones do not count. */
   abstract hasRetryableReports(): Promise<Result<boolean>>
 }

@@ -14,8 +14,9 @@ import { ChatChangeDao } from './chat_change_dao'
 import { MessageRemovalDao } from './message_removal_dao'
 import { TimedMessageDao } from './timed_message_dao'
 
-// Changes to stored messages. Each function is one transaction, together with the resulting changes to the chats. So
-// the chat list never shows a removed message, even if the application is stopped in between.
+// Changes to stored messages. Each function is one transaction, which also updates the chats. So the chat list never
+// shows a removed message, even if the application is stopped in between. Only `removeOldestMessages` leaves the chats
+// to the clearing that follows it.
 
 const open = (database: AppDatabase, now: number) => ({
   changes: new ChatChangeDao(database),
@@ -83,7 +84,7 @@ export const removeOldestMessages = define(
 
 interface LastClearing {
   readonly conversation: Conversation
-  /** The newest message to be cleared; null if this device knows of no message that has reached the server. */
+  /** The newest message that may be cleared; null if this device knows of no message that has reached the server. */
   readonly boundary: string | null
   /**
    * The command that makes the server clear the conversation, too; the server may refuse it. Without a command, only

@@ -15,7 +15,7 @@ import { MessageRemovalDao } from './message_removal_dao'
 const recentChangesKey = 'chat.recentConversationChanges'
 const mostRecentChanges = 1000
 
-/** Applies changes that were made elsewhere. The server sends them live and again in later replays, in any order. */
+/** Applies changes that the server reports. It sends them live and again in later replays, in any order. */
 export class ChatChangeDao {
   private readonly records: AccountRecords
   private readonly controls: ChatControlDao

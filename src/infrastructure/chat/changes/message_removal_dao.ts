@@ -98,8 +98,8 @@ export class MessageRemovalDao {
   }
 
   /**
-   * Removes all messages up to the boundary for good, except those that still wait to be sent. Unless the chat shows a
-   * later message or a draft, its preview then says that it was cleared; without `keepMarker`, the preview is empty.
+   * Removes all messages up to the boundary, except those that still wait to be sent. Unless the chat shows a later
+   * message or a draft, its preview then says that it was cleared; without `keepMarker`, the preview is empty.
    */
   async clearHistory(
     conversation: Conversation,

@@ -44,7 +44,8 @@ export class ChatDao {
       'SELECT head_order_key FROM chats WHERE user_account_id=? AND peer_id=?',
       [accountId, after.peerId],
     )
-    // The first condition leads SQLite to the right place in the index. Chats without a `head_order_key` come last.
+    // The first condition leads SQLite to the right place in the index. Of the chats with the same time, those without
+    // a `head_order_key` come last.
     return this.read(
       `(has_pending_delivery,last_message_time_millis)<=(?2,?3)
        AND (has_pending_delivery<?2 OR last_message_time_millis<?3

@@ -12,7 +12,7 @@ import {
   stagedTimedEdit,
 } from './stored_command'
 
-/** Remembers what was deleted or cleared on this device, so that it stays hidden even if the server sends it again. */
+/** Remembers what was deleted or cleared, so that it stays hidden here even if the server sends it again. */
 export class ChatControlDao {
   constructor(private readonly database: AppDatabase) {}
 
@@ -45,8 +45,8 @@ export class ChatControlDao {
   }
 
   /**
-   * Hides the message even if it comes again. Drops its receipt and its edits, except edits that are held back until
-   * the server has answered the deletion.
+   * Hides the message even if it comes again; with `timedOnly`, only if it is a timed one. Drops its delivery receipt
+   * and its edits, except edits that are held back until the server has answered the deletion.
    */
   async markDeleted(
     { accountId, peerId }: Conversation,

@@ -2,7 +2,7 @@ import type { Conversation } from '@/domain/chat/chats/conversation'
 import { MessagePosition } from '@/domain/chat/messages/message_position'
 import type { AppDatabase } from '@/infrastructure/database/app_database'
 
-/** Remembers the newest message that was ever in a conversation, even if it was deleted since. */
+/** Remembers the newest message of a conversation that was ever stored here, even if it was deleted since. */
 export class ConversationHeadDao {
   constructor(private readonly database: AppDatabase) {}
 

@@ -9,7 +9,7 @@ export interface MessageInSql {
 }
 
 /**
- * Returns an SQL condition that is true for a message that this device must not show: it was deleted here, was removed
+ * Returns an SQL condition that is true for a message that this device must not show: it was deleted, was removed
  * because it had expired, or is in the part of the conversation that was cleared. Every query for visible messages
  * contains `AND NOT ${hiddenMessageSql(…)}`. The condition has no parameters to bind.
  */
@@ -22,7 +22,7 @@ export function hiddenMessageSql({ account, peer, messageId, orderKey, timed }: 
     OR ${historyHidesSql({ account, peer, orderKey })}))`
 }
 
-/** Returns an SQL condition that is true for a position in the part of the conversation that was cleared here. */
+/** Returns an SQL condition that is true for a position in the part of the conversation that was cleared. */
 export function historyHidesSql({
   account,
   peer,

@@ -26,8 +26,8 @@ export class PendingClearingDao {
   }
 
   /**
-   * Returns the newest message that the user means to clear now. This excludes unread messages that are known only from
-   * the server's list of conversations. `newest`: the newest message that is known here.
+   * Returns the newest message that the user means to clear now. This excludes incoming messages that are known only
+   * from the server's list of conversations. `newest`: the newest message that is known here.
    */
   async meantThrough(conversation: Conversation, newest: string | null): Promise<string | null> {
     const chat = await this.database.first<Record<'told' | 'delivered' | 'stored', string | null>>(
@@ -98,7 +98,7 @@ export class PendingClearingDao {
   /**
    * Called when the server has cleared the conversation up to `boundary`, for example for another device. Drops the
    * clearings that this has settled, because they could clear newer messages if they were sent again. Also drops those
-   * that wait for the user's decision, if the messages in question are gone.
+   * that wait for the user's decision, if nothing is left to decide.
    */
   async settleCleared(
     conversation: Conversation,
@@ -147,7 +147,7 @@ export class PendingClearingDao {
     return first?.clearedBefore ?? null
   }
 
-  /** Undoes a refused clearing. The messages return with the history, unless they were cleared again. */
+  /** Undoes a refused clearing. All but timed messages return with the history, unless they were cleared again. */
   async undo(conversation: Conversation, { clearedThrough, clearedBefore }: StoredClearing): Promise<void> {
     if (clearedThrough === null) return
     const { accountId, peerId } = conversation

@@ -16,7 +16,7 @@ import {
   type StoredCommand,
 } from './stored_command'
 
-/** Stores the user's changes until the server has answered them, with the details that are needed to undo them here. */
+/** Stores the user's changes that the server has not confirmed, with the details that are needed to undo them here. */
 export class PendingCommandDao {
   constructor(private readonly database: AppDatabase) {}
 
@@ -105,7 +105,8 @@ export class PendingCommandDao {
        WHERE account_id=? AND peer_id=? AND ${messageOfCommand}=? AND error=?`,
       [accountId, peerId, messageId, heldBack],
     )
-    // If the message was cleared since, it can come back only from the server, so the history has to be fetched again.
+    // If the message is not stored any more, for example because it was cleared since, it can come back only from the
+    // server, so the history has to be fetched again.
     const isHere = await new ChatControlDao(this.database).tellHidden(accountId, messageId)
     if (!isHere) await new AccountRecords(this.database).delete(accountId, coverageKey(peerId))
   }

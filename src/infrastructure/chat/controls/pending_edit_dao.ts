@@ -161,8 +161,8 @@ export class PendingEditDao {
   }
 
   /**
-   * Called when the server has a new text for one of the user's messages. If this is the text of the oldest pending
-   * edit, later edits are based on it from now on. On this device, the message keeps the text of the last edit.
+   * Called when the server has a new text for a message. If this is the text of the user's oldest pending edit, later
+   * edits are based on it from now on, and on this device the message keeps the text of the last one.
    */
   async goOnFrom(
     { accountId, peerId }: Conversation,
@@ -217,7 +217,7 @@ export class PendingEditDao {
     return { ...columns, value: edit.value, edited_at: edit.localEditedAt }
   }
 
-  /** Returns the user's edits of a message that the server has not answered, the oldest first. */
+  /** Returns the user's pending edits of a message, the oldest first. */
   private async waiting({ accountId, peerId }: Conversation, messageId: string): Promise<StoredEdit[]> {
     const waiting = await this.commands.read(
       `SELECT body FROM chat_pending_command

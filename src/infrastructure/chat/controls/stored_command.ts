@@ -20,7 +20,7 @@ export interface StoredEdit extends EditCommand {
 }
 
 export interface StoredClearing extends ConversationCommand {
-  /** The message up to which the command has cleared the conversation; null if there was nothing to clear. */
+  /** The message up to which the command has cleared the conversation; null if it has cleared no more than drafts. */
   readonly clearedThrough: string | null
   /** The position up to which the conversation was cleared before, as hexadecimal digits; empty if it never was. */
   readonly clearedBefore: string
@@ -54,7 +54,7 @@ export const isDeletion = "json_extract(body,'$.action')='delete'"
 export const isClearing = "json_extract(body,'$.action') IN ('clear','deleteConversation')"
 export const messageOfCommand = "json_extract(body,'$.messageId')"
 
-// `error` contains the code with which the server has refused a command, or one of these reasons for not sending it:
+// `error` contains a code if the command was refused or cannot be read, or one of these reasons for not sending it:
 
 /** An edit by the peer that has arrived before its message. */
 export const stagedTimedEdit = 'incomingTimedEdit'

@@ -10,7 +10,7 @@ import { hiddenMessageSql, messageOfRow } from '../controls/hidden_messages'
 const excludedKey = (peerId: string) => `chat.unreadExcluded.${peerId}`
 const readBoundary = object((field) => field('throughId', text))
 
-/** Selects the messages from the peer (?2) that the account (?1) has not seen at the time ?3, the oldest first. */
+/** Selects the peer's messages (?2) that count as unread for the account (?1) at the time ?3, the oldest first. */
 const unreadMessages = `
   SELECT id,message_id FROM private_messages WHERE user_account_id=?1 AND sender_id=?2 AND receiver_id=?1
     AND seen_at IS NULL AND ttl_seconds IS NULL AND type IN (0,1,2,4)

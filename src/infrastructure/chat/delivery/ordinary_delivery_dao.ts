@@ -32,8 +32,8 @@ export class OrdinaryDeliveryDao extends OrdinaryDeliveryStore {
 
   /**
    * Queues the acknowledgement of all messages up to this one, in the transaction that stores it. Returns false, and
-   * queues nothing, for own and timed messages, and while a scan still fetches earlier messages: these would be
-   * acknowledged, too. The scan brings this message again.
+   * queues nothing, if there is nothing to acknowledge, for example for own and timed messages. Also returns false
+   * while a scan still fetches earlier messages: these would be acknowledged, too. The scan brings this message again.
    */
   async noteReceived(message: PrivateMessageRow): Promise<boolean> {
     const { user_account_id: accountId, sender_id: peerId, receiver_id, message_id } = message

@@ -66,7 +66,7 @@ export class HistoryCheckDao {
     await this.records.put(accountId, historyCheckKey(peerId), check)
   }
 
-  /** Returns the newest message that is not timed, according to the server or else to the chat's preview. */
+  /** Returns the noted newest message that is not timed or, if nothing is noted, the message in the chat's preview. */
   private async ordinaryHead({ accountId, peerId }: Conversation): Promise<string | null> {
     const told = await this.records.getText(accountId, ordinaryHeadKey(peerId))
     if (told !== null) return readRecord(told, text)

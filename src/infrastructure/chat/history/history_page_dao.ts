@@ -42,7 +42,7 @@ class HistoryPageDao {
     this.incoming = new IncomingMessageDao(database)
   }
 
-  /** Returns the messages as they are stored, in the order of the page, without those that must stay hidden. */
+  /** Returns the stored messages in the order of the page, without those that were refused, such as deleted ones. */
   async reconcileHistory(page: HistoryPageInput): Promise<PrivateMessageRow[]> {
     const { accountId, peerId, sessionId, now } = page
     const state = await this.withLocalHead(page, page.state)

@@ -24,8 +24,8 @@ export const historyRecoveryEvidenceExistsSql = `EXISTS (${evidenceSql('chats.us
   AND coverage.setting_key='${coverageKey('')}' || chats.peer_id)`
 
 /**
- * Remembers that the server has a message which the stored history lacks, until that message was fetched. Otherwise a
- * gap in a conversation could be taken for its end.
+ * Remembers that the server has a message which the stored history lacks, until that message was fetched, deleted or
+ * skipped. Otherwise a gap in a conversation could be taken for its end.
  */
 export class HistoryRecoveryDao {
   private readonly states: ConversationSyncDao
@@ -38,7 +38,7 @@ export class HistoryRecoveryDao {
     this.controls = new ChatControlDao(database)
   }
 
-  /** Called with a message that the server has. Notes the message if it is missing here. */
+  /** Called with a message that the server has. Notes it if it is missing here, unless a newer one is noted. */
   async confirmMissingHistoryHead(conversation: Conversation, messageId: string): Promise<void> {
     const namespace = await this.states.databaseNamespace(conversation.accountId)
     const state = await this.states.savedState(conversation, namespace)

@@ -63,7 +63,10 @@ export class HistoryRequestDao {
     })
   }
 
-  /** Throws if this is not the next page of the open request. Part of the transaction that stores the page. */
+  /**
+   * Throws if this is not the next page of the open request, or if the server still has to clear the conversation. Part
+   * of the transaction that stores the page.
+   */
   async advanceHistoryRequest(conversation: Conversation, sessionId: string, page: number): Promise<void> {
     await this.controls.refuseUnresolvedControl(conversation)
     const request = await this.openRequest(conversation)

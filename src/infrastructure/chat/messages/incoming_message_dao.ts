@@ -21,7 +21,7 @@ export interface StoredMessage {
   readonly message: PrivateMessageRow
 }
 
-/** Stores messages from the server. Each message has one row, however often and in whatever way it arrives. */
+/** Stores messages from the server. All copies of a message share one row, whenever and however they arrive. */
 export class IncomingMessageDao {
   /** How many messages were refused because an id is invalid or belongs to another message: a fault of the server. */
   collisions = 0
@@ -40,8 +40,8 @@ export class IncomingMessageDao {
   }
 
   /**
-   * Returns null, and stores nothing, if the message was deleted or cleared on this device or has expired here: it must
-   * not come back. Also returns null if an id is invalid, or belongs to another message.
+   * Returns null, and stores nothing, if the message is known to be deleted, cleared or expired: it must not come back.
+   * Also returns null if an id is invalid, or belongs to another message.
    */
   persistIncoming(received: NewPrivateMessage, arrival: CopyArrival): Promise<StoredMessage | null> {
     return this.database.transaction(async () => {
@@ -68,7 +68,7 @@ export class IncomingMessageDao {
     return this.controls.hidden({ accountId, peerId }, messageId, { timed: (ttl_seconds ?? 0) > 0 })
   }
 
-  /** Removes the quoted text if the quoted message was deleted or cleared here. */
+  /** Removes the quoted text if the quoted message was deleted or cleared. */
   private async withoutGoneQuote(message: NewPrivateMessage): Promise<NewPrivateMessage> {
     const quote = message.reply_stub ? parseReplyStub(message.reply_stub) : null
     if (!quote?.value || !(await this.isHidden(message, quote.messageId))) return message

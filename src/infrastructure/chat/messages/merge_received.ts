@@ -40,7 +40,7 @@ function laterText(
   return value === null ? {} : { revision, value, edited_at: received.edited_at }
 }
 
-/** Returns null unless the message is a text that has not expired, and the edit keeps its lifetime. */
+/** Returns null unless the message is a text that has not expired, and the edit keeps its lifetime and key versions. */
 function laterTimedText(stored: PrivateMessageRow, received: NewPrivateMessage, now: number): string | null {
   const { text } = messageTypeValues
   const isOver = stored.expires_at !== null && now >= stored.expires_at

@@ -62,7 +62,7 @@ export const addDraft = define(
   },
 )
 
-/** Leaves out messages that were deleted or cleared here, or have expired: they must not come back. */
+/** Leaves out messages that were deleted or cleared, or have expired: they must not come back. */
 export const storeReceived = define('storeReceived', storeAll)
 
 interface Delivery {
@@ -121,7 +121,7 @@ export const applySeenRange = define(
   },
 )
 
-/** Marks a message as seen by the user. Returns null if it was seen before or is gone. */
+/** Marks a message as seen by the user. Returns null if there is no such unseen message from the peer. */
 export const markSeen = define(
   'markSeen',
   async (

@@ -63,7 +63,7 @@ export class OutboundMessageDao {
     return isFailed
   }
 
-  /** Returns null if this was noted before, or if there is no such draft any more. */
+  /** Returns null unless the draft still waits for its file. */
   noteFileArrived(accountId: string, localId: number): Promise<PrivateMessageRow | null> {
     return this.database.first(
       `UPDATE private_messages SET status=${fileArrivedValue}
@@ -74,7 +74,7 @@ export class OutboundMessageDao {
     )
   }
 
-  /** Returns `claimed` to one caller only, so that no message is sent twice. */
+  /** Returns `claimed` to only one of several callers, so that they do not send the message twice. */
   async claimOutboundSend(draft: OutboundDraft): Promise<OutboundSendClaim> {
     if (await this.move(draft, `(${isText} OR ${hasItsFile})`, String(sentToServer))) return 'claimed'
     const inFlight = await this.database.first(
@@ -133,8 +133,8 @@ interface Rejected {
 }
 
 /**
- * Called when the server does not allow the conversation. Removes the draft, and the chat if it is empty then. Keeps
- * the text, which returns to the input field later.
+ * Called when the server refuses a text because it does not allow the conversation. Removes the draft, and the chat if
+ * it is empty then. Keeps the text, which returns to the input field later.
  */
 export const rejectDraft = defineDatabaseWork(
   'rejectDraft',

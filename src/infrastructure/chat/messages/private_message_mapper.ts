@@ -52,7 +52,7 @@ export function toPrivateMessage(
   }
 }
 
-/** Returns the columns to insert or update, except for the local id and the times at which receipts were sent. */
+/** Returns the columns to insert or update, except for the local id and the times of delivery and of sent receipts. */
 export function toPrivateMessageRow(message: PrivateMessage): NewPrivateMessage {
   return {
     server_order_key:

@@ -26,7 +26,7 @@ const isCostly = (step: string) =>
     step,
   )
 
-it('no statement reads or sorts more messages than it needs', async () => {
+it('sending, receiving and showing messages reads and sorts no more of them than needed', async () => {
   const connection = new PlanningConnection(appSchema)
   const database = new AppDatabase(new Transactions(connection))
   const now = sentAt(100)

@@ -24,7 +24,7 @@ export class SeenReceiptDao {
     this.controls = new ChatControlDao(database)
   }
 
-  /** Marks a message of the peer as seen by the user. Returns null if it was seen before or is gone. */
+  /** Marks a message of the peer as seen by the user. Returns null if there is no such unseen message. */
   markSingleMessageSeen(
     { accountId, peerId }: Conversation,
     messageId: string,

@@ -1,9 +1,9 @@
 import type { Table } from '@/platform/database/table'
 
-/** The newest change from the server that was applied, for each scope. It only moves forward. */
+/** The newest change that the server has replayed, for each scope. Live changes do not count. It only moves forward. */
 export interface ChatChangeCursor {
   account_id: string
-  /** A peer's id, or an empty text for changes that concern the whole account. */
+  /** A peer's id for changes to messages, or an empty text for changes to whole conversations. */
   scope: string
   event_id: string
   order_key: Uint8Array

@@ -9,7 +9,7 @@ export interface ChatDeliveryOutbox {
    * What the receipt confirms:
    * - the character with code 0 (the default): a timed message was delivered.
    * - "timed.seen": a timed message was seen. It has disappeared since.
-   * - any other value is a message id: all messages from that one to `message_id` were seen.
+   * - any other value is a message id: the messages from that one to `message_id` were seen, except timed ones.
    */
   range_start: Filled<string>
 }

@@ -1,6 +1,6 @@
 import type { Table } from '@/platform/database/table'
 
-/** Conversations that were cleared on this device: messages at or before the position stay hidden. */
+/** Conversations that were cleared, here or elsewhere: messages at or before the position stay hidden. */
 export interface ChatLocalClear {
   account_id: string
   peer_id: string

@@ -1,8 +1,8 @@
 import type { Table } from '@/platform/database/table'
 
 /**
- * Edits, deletions and clearings of this device that the server has not confirmed yet, and edits by a peer that have
- * arrived before their message.
+ * Edits, deletions and clearings of this device that the server has not confirmed or has refused, and edits by a peer
+ * that have arrived before their message.
  */
 export interface ChatPendingCommand {
   account_id: string

@@ -11,7 +11,10 @@ export interface Chats {
   last_message_id: string | null
   /** The newest known message, even if it is not shown. */
   head_message_id: string | null
-  /** The position of the previewed message or, without one, of the newest known message, as in `private_messages`. */
+  /**
+   * The position of the previewed message or, if it has no server id, of the newest known message, as in
+   * `private_messages`.
+   */
   head_order_key: Uint8Array | null
   preview_revision: Filled<number>
   /** Incremented by every write, so that the code notices when a row has changed since it was read. */
@@ -20,9 +23,9 @@ export interface Chats {
   /** Incoming messages up to this one are acknowledged as delivered. */
   delivered_through_message_id: string | null
   has_pending_delivery: Filled<Flag>
-  /** Whether messages are missing between the newest stored one and the end of the conversation. */
+  /** Whether messages may be missing between the newest stored one and the end of the conversation. */
   history_sync_needed: Filled<Flag>
-  /** The text of the preview, or a marker for a message that is not a text. */
+  /** The preview: the message as JSON, one of the `chatPreviewMarkers`, or an empty text. */
   last_message: string
   /** A `MessageStatus`. */
   last_message_status: number

@@ -1,8 +1,8 @@
 import type { Table } from '@/platform/database/table'
 
 /**
- * The current payment or withdrawal for an account and scope. It is always continued with the same key, so that it is
- * not carried out twice.
+ * The current payment, withdrawal or verification for an account and scope. It is always continued with the same key,
+ * so that it is not carried out twice.
  */
 export interface PaymentAttempts {
   account_id: string
@@ -11,7 +11,7 @@ export interface PaymentAttempts {
   /** The idempotency key. The payload contains it, too. */
   attempt_key: string
   payload: string
-  /** Null until the service has assigned an id. */
+  /** The id that the service has assigned; null until this device knows it. */
   payment_id: string | null
 }
 

@@ -1,6 +1,6 @@
 import type { Table } from '@/platform/database/table'
 
-/** Locks, so that only one piece of code at a time works on the payments of an account and scope. */
+/** Locks, so that only one piece of code at a time works on an account's withdrawals. */
 export interface PaymentOperationLocks {
   account_id: string
   scope: string

@@ -1,14 +1,14 @@
 import type { Filled, NewRow, Row, RowChanges, Table } from '@/platform/database/table'
 
 /**
- * Every private message of every account on this device, from the moment it is drafted or received until it is
- * deleted. Times are milliseconds since the epoch.
+ * Every private message of every account on this device, from the moment at which the user sends it or it arrives,
+ * until it is deleted. Times are milliseconds since the epoch.
  */
 export interface PrivateMessages {
   /** Incremented by every accepted edit. */
   revision: Filled<number>
   edited_at: number | null
-  /** When the server was told that the message was delivered. */
+  /** When the server was told that a timed message was delivered. */
   delivery_synced_at: number | null
   /**
    * The position in the conversation: 16 bytes that sort in the order of the messages. Derived from `message_id`, or
@@ -36,7 +36,7 @@ export interface PrivateMessages {
   status: number
   delivered_at: number | null
   seen_at: number | null
-  /** When the server was told that the message was seen. */
+  /** When the server was told that a timed message was seen. */
   seen_synced_at: number | null
   /** The message that this one replies to, as JSON. */
   reply_stub: string | null

@@ -1,6 +1,6 @@
 import type { Table } from '@/platform/database/table'
 
-/** Push events that were shown already, so that none is shown twice. */
+/** Events that were claimed for display in the last three days, so that none is shown twice. */
 export interface PushReceipts {
   account_id: string
   event_id: string

@@ -1,8 +1,8 @@
 import type { Filled, Flag, Row, Table } from '@/platform/database/table'
 
 /**
- * The public profiles of all users that this device has met. A row combines data of two services, each with a revision
- * and a fetch time of its own: `chat_…` for the profile, `security_…` for the full name.
+ * The public profiles of users that this device has met. A row combines data of two services, each with a revision and
+ * a fetch time of its own: `chat_…` for the profile, `security_…` for the full name.
  */
 export interface UserProfiles {
   user_id: string
@@ -18,7 +18,7 @@ export interface UserProfiles {
   bio: string | null
   /** The images as a JSON list. */
   image_json: string | null
-  /** When the profile was last changed: as the profile service reports it, or the time of an edit on this device. */
+  /** When the profile was last changed: as the profile service reports it, or the time of a change on this device. */
   updated_at: number
 }
 

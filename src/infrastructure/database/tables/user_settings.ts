@@ -1,7 +1,8 @@
 import type { NewRow, Row, Table } from '@/platform/database/table'
 
 /**
- * Key-value pairs of an account: preferences, and the internal data of stores, each of which has its own key prefix.
+ * Key-value pairs of an account: the user's settings, and small internal records such as the state of a
+ * synchronisation.
  */
 export interface UserSettings {
   user_account_id: string

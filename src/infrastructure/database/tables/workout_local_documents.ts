@@ -1,6 +1,6 @@
 import type { Table } from '@/platform/database/table'
 
-/** Objects from the server, stored as JSON for offline use. */
+/** JSON objects that are needed offline: mostly objects from the server, but also drafts, for example. */
 export interface WorkoutLocalDocuments {
   account_id: string
   /** Begins with the kind of document. */

@@ -1,6 +1,6 @@
 import type { Filled, Flag, NewRow, Row, Table } from '@/platform/database/table'
 
-/** Media files that were downloaded, completely or in part. */
+/** What is known of media files: size, version, and whether the whole file is on this device. */
 export interface WorkoutMediaDownloads {
   account_id: string
   file_id: string

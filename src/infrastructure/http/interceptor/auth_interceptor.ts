@@ -48,7 +48,7 @@ export class AuthInterceptor implements HttpInterceptor {
   /** Returns a newer token than the refused one; null if there is none. */
   private async usableToken(accountId: string, refused: string | null): Promise<string | null> {
     const stored = await this.authState.getAccessTokenFor(accountId)
-    // Another request has refreshed the tokens since this one was sent.
+    // The tokens were renewed since this request was sent, for example by another request.
     if (stored !== null && refused !== null && stored !== refused) return stored
     const result = await this.tokenRefresh.renew(accountId, refused)
     if (result instanceof HttpEngineError) throw result

@@ -8,7 +8,7 @@ export const tagLength = 16
 
 const nothing = new Uint8Array()
 
-/** Imports a key that is used more than once. `sealBytes` and `openBytes` import their key themselves. */
+/** Imports a key for `seal` and `open`. `sealBytes` and `openBytes` import their key themselves. */
 export function importKey(key: Bytes): Promise<CryptoKey> {
   return crypto.subtle.importKey('raw', key, 'AES-GCM', false, ['encrypt', 'decrypt'])
 }

@@ -21,8 +21,7 @@ export async function sharedSecret(privateKey: Uint8Array, publicKey: Uint8Array
   } catch (error) {
     if (!(error instanceof DOMException && error.name === 'NotSupportedError')) throw error
   }
-  // For older browsers without X25519. The library is a hundred times slower, and prepares large tables when it is
-  // loaded.
+  // For older browsers without X25519. The library is much slower, and prepares large tables when it is loaded.
   const { x25519 } = await import('@noble/curves/ed25519.js')
   return x25519.getSharedSecret(privateKey, publicKey)
 }

@@ -18,8 +18,8 @@ export const readWorkoutAiAnswerJob = defineJob(
 )
 
 /**
- * Whether the draft fits the limits for saving a program. The request to save it is longer than the answer, because it
- * also numbers the parts.
+ * Whether the draft fits the limits for saving a program. The request to save it can be longer than the answer, because
+ * it also numbers the parts.
  */
 function canBeSaved(content: Parameters<typeof programToJson>[0]): boolean {
   try {

@@ -136,7 +136,7 @@ export class WorkoutAssignmentRemoteDataSource {
     return id
   }
 
-  /** Called once the coach has seen the new assignment. From then on, the same request creates another one. */
+  /** Called whenever an assignment is opened. After that, the same request of its coach creates another one. */
   closeCreation(assignmentId: string): Promise<void> {
     return this.changes.closeMaker(creations, assignmentId)
   }
@@ -168,7 +168,7 @@ export class WorkoutAssignmentRemoteDataSource {
     return given !== null
   }
 
-  /** Reads the price from the assignment's order. A free assignment has no order. */
+  /** Reads the price from the assignment's order. Without an order, the assignment is free. */
   private async getPrice(assignmentId: string): Promise<number> {
     const response = await this.http.get(fitnessService`Workouts/orders/page`, {
       query: { scope: 'mentor', pageSize: 20, assignmentId },

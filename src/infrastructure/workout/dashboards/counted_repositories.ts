@@ -6,7 +6,7 @@ import type { WorkoutProgram } from '@/domain/workout/programs/workout_program'
 import type { WorkoutProgramRepository } from '@/domain/workout/programs/workout_program_repository'
 import type { DashboardInvalidator } from './dashboard_invalidator'
 
-// Wrappers around repositories, which tell dashboards when the service has accepted a change.
+// Wrappers around repositories, which tell dashboards when the service has accepted a change, or may have.
 
 /** The operations have to be the object's own properties, because the methods of a class cannot be spread. */
 type Operations<T> = { [Name in keyof T]: T[Name] }

@@ -31,7 +31,7 @@ beforeEach(() => {
 })
 afterEach(() => void vi.useRealTimers())
 
-it('returns the stored answer only if there is no network', async () => {
+it('returns the stored answer if there is no network, but not after a refusal', async () => {
   const offline = () => Promise.reject(new NetworkException('network_error'))
   expect(await read(offline)).toEqual(success('stored'))
   expect(await read(() => Promise.reject(new ForbiddenException()))).toMatchObject({ ok: false })

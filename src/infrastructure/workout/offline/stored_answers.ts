@@ -57,8 +57,8 @@ export class StoredAnswers {
   }
 
   /**
-   * For data that the caller can do without: returns null if no answer comes in time and none is stored. Throws if the
-   * service refuses.
+   * For data that the caller can do without: returns null if no answer comes in time and none is stored. Throws after
+   * any other failure, such as a refusal.
    */
   async find<T>(...question: Question<T>): Promise<{ value: T; isStored: boolean } | null> {
     const { answer, value, isStored } = await this.askFor(patience, question)
@@ -66,7 +66,9 @@ export class StoredAnswers {
     return value === null ? null : { value, isStored }
   }
 
-  /** Stores the service's present answer for later use. Throws if there is no answer, or no space to store it. */
+  /**
+   * Stores the service's present answer for later use. Throws if the request fails, or if the answer cannot be stored.
+   */
   renew<T>([keys, ask, read]: Question<T>): Promise<T> {
     return this.askAndStore(AccountContext.currentId, keys[0], ask, read, { isForLater: true })
   }

@@ -26,8 +26,8 @@ const patience = 1000
 
 export class ProgramDraftLocalDataSource {
   /**
-   * The ids of drafts that, as was just checked, have not been saved as programs. Opening such a draft does not wait
-   * for another check.
+   * The ids of listed drafts, for which it was just checked whether they were saved as programs. Opening such a draft
+   * does not wait for another check.
    */
   private readonly lookedFor = new Set<string>()
 

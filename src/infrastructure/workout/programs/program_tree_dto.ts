@@ -23,7 +23,7 @@ import {
   type WorkoutSetRow,
 } from '@/domain/workout/programs/program_tree'
 
-// A program with an unreadable number is refused: without the damaged part, it would be a different one.
+// A program is refused if a number that it needs is unreadable: without the damaged part, it would be a different one.
 
 /** Sorts and numbers the parts, because they come in any order, and with gaps in their numbers. */
 const inOrder =
@@ -140,7 +140,7 @@ export const readSessionsApart: JsonReader<{
   }
 }
 
-/** Returns what is sent of a session: without ids, and without names and files of movements. */
+/** Returns what is sent of a session: without the ids of its parts, and without names and files of movements. */
 export function sessionToJson({ sections, id: _, ...session }: WorkoutProgramSession) {
   return {
     ...session,

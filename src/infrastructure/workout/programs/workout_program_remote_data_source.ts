@@ -83,7 +83,7 @@ export class WorkoutProgramRemoteDataSource {
     })
   }
 
-  /** Returns the program that was created from a draft although the answer was lost; null if there is none. */
+  /** Returns the program that was already created from a draft, even if the answer was lost; null if there is none. */
   findCreated(categoryId: string, draftId: string): Promise<WorkoutProgram | null> {
     return this.changes.look(changeOfDraft(draftId), this.findSent(categoryId))
   }

@@ -58,7 +58,7 @@ export class WorkoutReportSender {
       // Keeps the times after a conflict: the service may have this very result, and accepts it again only unchanged.
       const mayBeItsTimes = error instanceof ValidationException && !(error instanceof ConflictException)
       if (mayBeItsTimes) await runs.forgetTimes(accountId, runId)
-      // A refused result would be refused again. Any other error may be gone next time.
+      // A refused result would probably be refused again. Any other error may be gone next time.
       const status = refusals.some((refusal) => error instanceof refusal) ? 'blocked' : 'pending'
       const failure = error instanceof ServerException ? error.code : 'network_error'
       await runs.mark(accountId, runId, status, failure)
@@ -78,7 +78,7 @@ export class WorkoutReportSender {
   }
 }
 
-/** Whether the answer confirms exactly this result. */
+/** Whether the answer confirms the result of this run. Times and notes are not compared. */
 function confirms(answer: JsonRecord, run: WorkoutRun, report: JsonRecord, accountId: string): boolean {
   const { completedStages, totalStages } = report
   const expected = {

@@ -137,7 +137,7 @@ it('gives a run another number if the service gives its number to another run', 
   expect(await runs.nextOrdinal('me', legs, 7)).toBe(7)
 })
 
-it('keeps a refused result, and sends it again only if the user asks for it', async () => {
+it('keeps a refused result, and queues it again only when it is unblocked', async () => {
   await train('r1')
   await runs.mark('me', 'r1', 'blocked', 'forbidden')
   expect([await runs.listQueued('me'), await runs.hasUnsent('me')]).toEqual([[], true])

@@ -91,7 +91,7 @@ export class WorkoutRunDao {
     return run?.status ?? null
   }
 
-  /** Returns the number of the next run of a session: at least `floor`, which comes from the service. */
+  /** Returns the number of the next run of a session: at least `floor`, because there may be runs on other devices. */
   async nextOrdinal(
     accountId: string,
     { assignmentId, sessionId }: SessionKey,
@@ -177,7 +177,7 @@ export class WorkoutRunDao {
       if (totalStages < 1 || completedStages > totalStages) throw new Error('Invalid progress')
       const trimmedNotes = notes.trim() || null
       if (trimmedNotes && trimmedNotes.length > 1000) throw new RangeError('Notes are too long')
-      // If the clock was set back meanwhile, the end would lie before the start, which the service refuses.
+      // If the clock was set back meanwhile, the end could lie before the start.
       const end = new Date(Math.max(clocks.device, startedAtUtc?.getTime() ?? 0))
       const report = {
         completedStages,

@@ -75,7 +75,7 @@ class Story {
       const actions = Object.entries(this.actions)
       const [name, action] = actions[this.random(actions.length)] ?? []
       if (!phone || !name || !action) continue
-      // Kills the application within its first 20 statements. The longest actions have about as many.
+      // Half of the time, kills the application within its first 20 statements. The longest actions have about as many.
       const statementsLeft = this.random(2) ? undefined : this.random(20)
       this.steps.push(`${phones.indexOf(phone)} ${name}`)
       const survived = await phone.application.run(

@@ -100,8 +100,8 @@ export const measureWorkoutRun = defineDatabaseWork(
 
 /**
  * Creates a run of the previewed session from the stored assignment. Returns its id, or that of the session's
- * unfinished run if there is one; null if the user may not do the session. The run gets a copy of its session, so that
- * a program of a year is parsed only once, here in the worker.
+ * unfinished run if there is one; null if the assignment is not stored, or if the user may not do the session. The run
+ * gets a copy of its session, so that its page need not parse a program of a year.
  */
 export const createWorkoutRun = defineDatabaseWork(
   'createWorkoutRun',

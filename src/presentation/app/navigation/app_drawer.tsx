@@ -53,8 +53,8 @@ export function AppDrawer() {
 
   const switchTo = async (otherId: string) => {
     await accounts.switchAccount(otherId)
-    // Switching closes this drawer, like all pages of its account. So the drawer opens again for the other account,
-    // unless that account needs a page first, for example to recover its key.
+    // Switching closes this drawer, like all pages of its account. So the drawer opens again once the other account is
+    // ready, unless that account needs a page first, for example to recover its key.
     const needsPage = navigator.routes$.pipe(
       filter((routes) => routes.length > 0),
       map(() => false),
@@ -114,7 +114,7 @@ interface AccountPartProps {
   openPage: (build: () => ReactNode) => void
 }
 
-/** The account's selected workspace, and the entries that belong to it. */
+/** The account's selected workspace, and the entries of the drawer. */
 function AccountPart({ accountId, openPage }: AccountPartProps) {
   const translate = useTranslate()
   const navigator = useNavigator()

@@ -19,7 +19,7 @@ export interface DrawerSituation {
 
 interface DrawerPlace {
   name: string
-  /** The heading of a group of entries, which can be expanded. Without one, the entries are always visible. */
+  /** The heading of a group of entries, which can be expanded. Without a heading, the entries need no expanding. */
   heading?: { title: TextKey; icon: typeof SvgIcon }
 }
 

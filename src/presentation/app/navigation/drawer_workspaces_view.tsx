@@ -29,8 +29,8 @@ export function DrawerWorkspacesView({ accountId }: { accountId: string }) {
     <Box sx={({ roles }) => ({ backgroundColor: roles.surfaceContainerLow })}>
       <Stack
         spacing="4px"
-        // Part of the third row stays visible, to show that the list scrolls. The entries below the list are always
-        // visible.
+        // Part of the third row stays visible, to show that the list scrolls. The entries below the list do not scroll
+        // with it.
         sx={{ padding: '8px', maxHeight: workspaces.length > 2 ? 160 : undefined, overflow: 'auto' }}
       >
         {status === 'loading' && (

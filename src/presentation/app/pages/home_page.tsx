@@ -60,7 +60,7 @@ interface HomePageProps {
   buildGuideCenter: () => ReactNode
 }
 
-/** The frame around everything that a signed-in account sees: the tabs, and the button that opens the drawer. */
+/** The home page of a signed-in account: its tabs, and the button that opens the drawer. */
 export function HomePage({
   accountId,
   buildHome,

@@ -7,7 +7,9 @@ import { type StartupGateActions, StartupGateCubit, type StartupGateState } from
 
 type Actions = StartupGateActions<string>
 
-/** Creates a gate for an account that lacks nothing, except for `changes`. `steps` lists what it opens and saves. */
+/**
+ * Creates a gate for an account that lacks nothing, except for `changes`. `steps` lists recoveries and what is saved.
+ */
 function gate(changes: Partial<Actions> = {}) {
   const steps: string[] = []
   const actions: Actions = {

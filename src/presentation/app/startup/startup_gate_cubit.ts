@@ -20,7 +20,7 @@ export interface StartupGateActions<Session> {
   /** Creates a key for the account, or registers the existing one. Returns at once if it is registered already. */
   registerIdentity(): Promise<Result<unknown>>
   saveHasBackup(hasBackup: boolean): Promise<unknown>
-  /** Calls `onRecovered`, and waits for it before the page closes. Returns true if the key was restored or replaced. */
+  /** After a success, awaits `onRecovered` and closes the page. Returns true if the key was restored or replaced. */
   openRecovery(action: IdentityRecoveryAction, onRecovered: () => Promise<unknown>): Promise<boolean>
   /** Returns null if the profile is complete. */
   loadOnboarding(): Promise<Result<Session | null>>
@@ -58,7 +58,7 @@ export class StartupGateCubit<Session> extends Cubit<StartupGateState> {
     this.own(recoveryRequests.subscribe(() => void this.recoverRotatedIdentity()))
   }
 
-  /** Runs all steps; a second call while they run changes nothing. */
+  /** Runs the steps one after another; a second call while they run changes nothing. */
   readonly run = async (): Promise<void> => {
     if (this.isRunning) return
     this.isRunning = true
@@ -111,7 +111,7 @@ export class StartupGateCubit<Session> extends Cubit<StartupGateState> {
     }
     const registered = await this.actions.registerIdentity()
     if (registered.ok) return 'settled'
-    // The device has a key now, which is enough for the next run. That run registers it in the background.
+    // The device may have a key now, which is enough for the next run. That run registers it in the background.
     if (registered.failure instanceof NetworkFailure) return 'again'
     return registered.failure instanceof CryptoKeyMismatchFailure
       ? this.recoverOrStop('recover')
@@ -144,7 +144,7 @@ export class StartupGateCubit<Session> extends Cubit<StartupGateState> {
       await this.actions.clearPendingRecovery()
       return true
     }
-    // Offers "reset" only if there is certainly no backup: a timeout must not lead users to give up their key.
+    // Suggests "reset" only if there is certainly no backup: a timeout must not lead users to give up their key.
     return this.openRecovery(status.ok && status.value !== 'backedUp' ? 'reset' : 'recover')
   }
 

@@ -45,7 +45,7 @@ export class PrivateMessageCubit extends Cubit<PrivateMessageState, PrivateMessa
   readonly loadNewer: () => Promise<void>
   readonly retryNewer: () => Promise<void>
   readonly jumpToLatest: () => Promise<void>
-  /** Goes to the newest message, which is fetched first if it is missing on this device. */
+  /** Goes to the newest message. If that is known to be missing on this device, tries to fetch it first. */
   readonly goToLatest: () => Promise<void>
   /** Goes to the newest message on this device. */
   readonly showNewest: () => void
@@ -59,7 +59,7 @@ export class PrivateMessageCubit extends Cubit<PrivateMessageState, PrivateMessa
 
   // Messages
 
-  /** Carries out what the user chooses in the menu of a message. The menu itself handles `report`. */
+  /** Carries out what the user chooses in the menu of a message. The menu itself handles `reply` and `report`. */
   readonly perform: (
     action: Exclude<PerformMessageActionType, 'report'>,
     message: Message,
@@ -67,9 +67,14 @@ export class PrivateMessageCubit extends Cubit<PrivateMessageState, PrivateMessa
   ) => Promise<void>
   readonly reply: (message: Message) => void
   readonly cancelReply: () => void
-  /** Looks for the message that this one quotes. An effect then tells where to show it: in the list or in a sheet. */
+  /**
+   * Looks for the message that this one quotes. If it is found, an effect tells where to show it: in the list or in a
+   * sheet.
+   */
   readonly openReplyTarget: (message: Message) => Promise<void>
-  /** Emits a quoted message that is not in the list, again after each change; null once it is gone. */
+  /**
+   * Emits a quoted message that is not in the list, again after each change; null if it is gone or cannot be decrypted.
+   */
   readonly watchReplyTarget: (messageId: string) => Observable<Message | null>
 
   // Writing
@@ -78,7 +83,7 @@ export class PrivateMessageCubit extends Cubit<PrivateMessageState, PrivateMessa
   readonly send: (text: string) => Promise<void>
   readonly saveEdit: (text: string) => Promise<void>
   readonly cancelEdit: () => void
-  /** To be called with each change of the text; false if the field is empty now. */
+  /** To be called with each change of the draft; false if it is blank now. */
   readonly setTyping: (isTyping: boolean) => void
   /** Sends a picture that was picked and cropped. */
   readonly sendImage: (file: Blob, displayName: string) => Promise<void>
@@ -89,7 +94,7 @@ export class PrivateMessageCubit extends Cubit<PrivateMessageState, PrivateMessa
   readonly cancelRecording: () => Promise<void>
 
   readonly clearHistory: (forEveryone: boolean) => Promise<void>
-  /** Decides whether to clear the messages that came after the chat was cleared: see `overtakenClearing`. */
+  /** Decides whether to clear the messages that may have come after the chat was cleared: see `overtakenClearing`. */
   readonly settleClearing: (isNewCleared: boolean) => Promise<void>
   /** Sets the timer after which new messages disappear; null turns it off. */
   readonly setTtl: (ttlSeconds: number | null) => Promise<void>
@@ -185,7 +190,8 @@ export class PrivateMessageCubit extends Cubit<PrivateMessageState, PrivateMessa
 
   /**
    * To be called with the messages on screen, in runs without gaps: after each scrolling and each change of the list,
-   * but not while another page covers the chat. The peer's messages among them then count as seen.
+   * but not while another page covers the chat. Most of the peer's messages among them then count as seen: see
+   * `unseenMessages`.
    */
   readonly observeVisible = (runs: readonly (readonly PrivateMessageViewModel[])[]): void =>
     this.receipts.observe(runs)

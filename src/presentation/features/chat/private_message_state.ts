@@ -16,7 +16,8 @@ export interface PrivateMessageState extends ChatPaginationState, ChatInputState
   readonly settings: ChatSettingViewModel
   readonly clearingHistory: boolean
   /**
-   * Set if new messages came after the user had cleared the chat: `settleClearing` decides whether to clear them, too.
+   * Set if new messages may have come after the user had cleared the chat: `settleClearing` decides whether to clear
+   * them, too.
    */
   readonly overtakenClearing: ConversationCommand | null
   /** What the peer is doing just now. */
@@ -96,8 +97,8 @@ export type PrivateMessageEffect =
   /** A text to show as a toast. */
   | { readonly name: 'notice'; readonly messageKey: TextKey }
   /**
-   * Tells what became of a sent text, for example that the server has refused it. Some notices open a dialog; the next
-   * notice waits until the dialog is closed.
+   * Tells what became of something that the user has written or sent, for example that the server has refused it. Some
+   * notices open a dialog; a notice of another kind waits until the dialog is closed.
    */
   | { readonly name: 'sendFeedback'; readonly messageKey: TextKey }
   /** The text field should get the focus, because the user has chosen a message to answer or to edit. */
@@ -114,6 +115,6 @@ export type PrivateMessageEffect =
   | { readonly name: 'scrollToLatest' }
   /** The list should scroll to this message, which has been loaded. */
   | { readonly name: 'showMessage'; readonly localId: number; readonly as: 'quoted' | 'firstUnread' }
-  /** The quoted message is too far back for the list. A sheet shows it with `watchReplyTarget`. */
+  /** The quoted message could not be loaded into the list. A sheet shows it with `watchReplyTarget`. */
   | { readonly name: 'showReplyTarget'; readonly messageId: string }
   | { readonly name: 'openProfile'; readonly userId: string }

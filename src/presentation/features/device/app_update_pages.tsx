@@ -15,7 +15,7 @@ interface AppUpdateProps {
   cubit: AppUpdateCubit
 }
 
-/** Offers to start a newer version now. Users can decline, because the next start brings it anyway. */
+/** Offers to start a newer version now. Users can decline, because a later start brings it anyway. */
 export function FlexibleUpdateDialog({ cubit }: AppUpdateProps) {
   const translate = useTranslate()
   const close = useClose()

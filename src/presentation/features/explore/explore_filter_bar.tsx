@@ -15,7 +15,7 @@ interface ExploreFilterBarProps {
   onClear: () => void
 }
 
-/** Shows the active filters. A tap opens the sheet in which they can be changed. */
+/** Shows how many filters are active, and names most of them. A tap opens the sheet in which they can be changed. */
 export function ExploreFilterBar({ choices, onOpen, onClear }: ExploreFilterBarProps) {
   const translate = useTranslate()
   const active = countActive(choices)

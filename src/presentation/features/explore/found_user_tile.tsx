@@ -7,8 +7,8 @@ import { AvatarView } from '@/presentation/shared/profile/avatar/avatar_view'
 import { useProfile } from '@/presentation/shared/profile/observation/use_profile'
 
 /**
- * A user who was found by name. The photo is hidden if this user or the viewer has blocked the other, or if that is not
- * known yet.
+ * A user who was found by name. The photo is hidden if one of the two has blocked the other, if the user is deleted, or
+ * if that is not known yet.
  */
 export function FoundUserTile({ userId, onTap }: { userId: string; onTap: (userId: string) => void }) {
   const { profile, isLoading } = useProfile(userId)

@@ -20,7 +20,7 @@ export class SearchCubit extends Cubit<SearchState> {
     super({ status: 'initial' })
   }
 
-  /** Called with each change of the text. Earlier searches become obsolete. */
+  /** Called with each change of the text, and to try again. Earlier searches become obsolete. */
   readonly search = async (text: string): Promise<void> => {
     const wanted = this.begin('search')
     const userName = text.trim()

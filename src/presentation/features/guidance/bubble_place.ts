@@ -18,7 +18,7 @@ export interface BubblePlace {
   readonly tip: number
 }
 
-/** Between the bubble and the edges of the screen. */
+/** Between the bubble and the left and right edges of the screen. */
 const margin = 12
 /** Between the bubble and the control. */
 const gap = 6

@@ -7,7 +7,7 @@ const leastInSight = 24
 const tall = 100
 const topOfTall = 48
 
-/** Excludes elements that are covered, on a hidden tab or on a closing page: all of them are inert. */
+/** Excludes elements on covered or closing pages and on hidden tabs: all of them are inert. */
 const inFront = ':not([inert] *)'
 const find = (selector: string) => [...document.querySelectorAll<HTMLElement>(selector + inFront)]
 

@@ -26,8 +26,8 @@ const listen = (...names: string[]) =>
 
 /**
  * Finds the next control to explain on the visible page, and the place for its bubble. The state is null if there is
- * none, or if the bubble would disturb the user. Looks at the page whenever the user does something, and regularly
- * while something is left to explain.
+ * none, or if the bubble would disturb the user. Looks at the page after each tap and change of pages, for example, and
+ * regularly while something is left to explain.
  */
 export class GuideTour extends Cubit<Tip | null> {
   private readonly pulses = new Subject<void>()

@@ -15,7 +15,7 @@ export function useIsEvidenceThere(target: ReportTarget): boolean {
 interface EvidenceCardProps {
   message: ReportedMessage
   isThere: boolean
-  /** Whether the message was deleted or changed before the report could be sent. */
+  /** Whether the message can no longer be reported, for example because it was deleted or changed. */
   isUnavailable: boolean
   hasConsent: boolean
   /** Absent while the consent cannot be changed. */

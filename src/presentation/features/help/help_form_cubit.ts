@@ -18,7 +18,7 @@ export interface HelpFormServices {
 
 export interface HelpFormState {
   readonly isSending: boolean
-  /** Whether the message was deleted or changed before it could be reported. */
+  /** Whether the message can no longer be reported, for example because it was deleted or changed. */
   readonly isUnavailable: boolean
 }
 

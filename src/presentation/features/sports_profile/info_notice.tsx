@@ -1,6 +1,6 @@
 import { Box, type SvgIcon, Typography } from '@mui/material'
 
-/** Explains what a page shows or does. */
+/** A short text with an icon: an explanation of the page, or an error. */
 export function InfoNotice({ icon: Icon, text }: { icon: typeof SvgIcon; text: string }) {
   return (
     <Box

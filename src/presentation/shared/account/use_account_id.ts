@@ -3,7 +3,7 @@ import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { useService } from '@/platform/service_locator/use_service'
 import { useLatest } from '@/platform/streams/use_latest'
 
-/** Provides the account's id to views that belong to another account of this device than the current one. */
+/** Tells views which account of this device they belong to, where that may not be the current one. */
 export const OtherAccount = createContext<string | null>(null)
 
 /** Returns the id of the account that the view belongs to, usually the current one; null when nobody is signed in. */

@@ -7,11 +7,11 @@ export interface PopupMenuItem<T> {
   readonly value: T
   readonly icon: typeof SvgIcon
   readonly label: string
-  /** For an action that takes something away. */
+  /** Shows the item in the colour of errors, for an action such as deleting or blocking. */
   readonly isDestructive?: boolean
   /**
-   * The action cannot be undone and does not ask for confirmation. So a tap that was meant for the menu's button must
-   * not hit this item.
+   * The action does not ask for confirmation, and is not easily undone. So a tap that was meant for the menu's button
+   * must not hit this item.
    */
   readonly isFinal?: boolean
   /** False if the action is not possible at the moment. */

@@ -12,7 +12,7 @@ import { useClose } from '@/platform/navigation/navigator_view'
 export type UnsavedChangesAction = 'save' | 'discard' | 'keep'
 
 interface UnsavedChangesOptions {
-  /** Offers to continue editing instead of saving, for forms that cannot be saved yet. */
+  /** Offers to continue editing instead of saving, for example because the form cannot be saved yet. */
   continueEditing?: boolean
   /** Offers to leave the form and to keep the changes as a draft, which is there when the user comes back. */
   canKeep?: boolean

@@ -11,11 +11,11 @@ interface UnsavedChanges {
   isDirty: boolean
   /** While this is true, the user cannot leave the page. */
   isSaving?: boolean
-  /** Left out if the page itself saves nothing. The dialog then offers to continue editing instead. */
+  /** Called if the user chooses to save. Without it, the dialog offers to continue editing instead. */
   save?: () => unknown
 }
 
-/** Asks before unsaved changes are lost, in whatever way the user leaves the page or sheet. */
+/** Asks before the user leaves a page, sheet or dialog with unsaved changes by "back", a swipe, or a tap beside it. */
 export function useUnsavedChanges({ isDirty, isSaving = false, save }: UnsavedChanges): void {
   const navigator = useNavigator()
   const route = useRoute()

@@ -14,7 +14,7 @@ interface AppFeedbackProps {
   loading?: boolean
 }
 
-/** Shown in place of a list or dashboard that is empty, could not be loaded, or is still loading. */
+/** Shown in place of content that is missing, could not be loaded, or is still loading. */
 export function AppFeedback({
   icon,
   title,

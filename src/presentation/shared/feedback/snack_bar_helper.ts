@@ -9,7 +9,7 @@ export interface SnackBarOptions {
   content?: ReactNode
   /** Runs when the user taps the card anywhere but on its close button. */
   onTap?: () => void
-  /** Who may dismiss this snack bar; see `dismiss`. */
+  /** The object to which this snack bar belongs; see `dismiss`. */
   owner?: object
 }
 

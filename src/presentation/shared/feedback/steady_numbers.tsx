@@ -39,7 +39,10 @@ function Figures({ text, align }: { text: string; align: 'start' | 'center' | 'e
   )
 }
 
-/** In em: the widths of the widest digit, "۳", and of ":" in the font's bold style. */
+/**
+ * In em, for the font's bold style: the width of the widest digit, "۳", and the space for any other character, such as
+ * ":".
+ */
 const widest = 0.68
 const sign = 0.4
 

@@ -61,14 +61,17 @@ interface AppFormProps {
   form?: AppFormState
   /** While this is true, the user cannot leave the form. */
   isSaving?: boolean
-  /** Called for the keyboard's action key in the last field. In the others, that key moves to the next field. */
+  /**
+   * Called for the keyboard's action key in the last field. In the others, that key moves to the next field. Fields of
+   * several lines have no such key.
+   */
   onSubmitted?: () => void
   children: ReactNode
 }
 
 /**
- * Fields that belong together: the keyboard's action key moves from one to the next. A dialog or sheet with changed
- * fields asks before it closes.
+ * Fields that belong together: the keyboard's action key moves from one to the next. In a dialog or sheet with changed
+ * fields, "back" and a tap beside it ask before they close it.
  */
 export function AppForm({ form, isSaving, onSubmitted, children }: AppFormProps) {
   const route = useRoute()

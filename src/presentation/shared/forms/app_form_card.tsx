@@ -2,7 +2,7 @@ import { Box } from '@mui/material'
 import type { ReactNode } from 'react'
 import { withAlpha } from '@/core/theme/colors'
 
-/** A frame around fields that belong together. */
+/** A frame around things that belong together, such as the fields of a form. */
 export function AppFormCard({ children, ...marks }: { children: ReactNode }) {
   return (
     <Box

@@ -18,7 +18,10 @@ export type FieldError = string | null | undefined
 
 export interface FormValue<T> {
   value: T
-  /** Called when the form around the field is validated. The error is shown in a snack bar, and the field turns red. */
+  /**
+   * Checks the value when the form around the field is validated. An error turns the field red, and the first error of
+   * the form is shown in a snack bar.
+   */
   validate?: (value: T) => FieldError
 }
 

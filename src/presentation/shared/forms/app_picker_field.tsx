@@ -23,7 +23,10 @@ interface AppPickerFieldProps extends Pick<AriaAttributes, 'aria-haspopup'> {
   onTap?: () => void
 }
 
-/** The look of all fields whose value is chosen, not typed. `AppFormField` around it makes it a field of a form. */
+/**
+ * The look of fields whose value is chosen in a menu, sheet or dialog. `AppFormField` around it makes it a field of a
+ * form.
+ */
 export function AppPickerField({
   ref,
   label,

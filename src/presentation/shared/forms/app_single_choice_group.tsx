@@ -31,7 +31,7 @@ export function AppSingleChoiceGroup<T extends string | number | boolean>({
 }: AppSingleChoiceGroupProps<T>) {
   const [group, width] = useElementWidth<HTMLDivElement>()
   const columns = Math.max(1, columnsFor(width))
-  // There are fewer columns if the labels would otherwise be cut off.
+  // Each tile is at least 5 rem wide. So there are fewer columns if the font is large.
   const tileWidth = `max(5rem, (100% - ${(columns - 1) * 8}px) / ${columns} - 0.5px)`
   return (
     <AppFormField value={selected} validate={validate}>

@@ -43,7 +43,7 @@ test('calls `judge` for a new text after a pause, and shows the comment only wit
   await expect.element(page.getByText('Taken')).toBeVisible()
 })
 
-test('saves a valid text once, and closes when that has worked', async () => {
+test('saves only a valid text, and closes when that has worked', async () => {
   const { closed, answers, savings } = open()
   await field.fill('x')
   await save.click()
@@ -59,7 +59,8 @@ test('saves a valid text once, and closes when that has worked', async () => {
   SnackBarHelper.show('Not saved', { type: 'error' })
   savings[0]?.answer(false)
   await expect.element(save).toBeEnabled()
-  // After the failed attempt, the page calls `judge` again. The error has to stay until the next attempt all the same.
+  // The page also calls `judge` for the new text. The error of the failed attempt has to stay until the next one all
+  // the same.
   await expect.poll(() => answers.has('mina mo')).toBe(true)
   expect(SnackBarHelper.slot.current$.value?.message).toBe('Not saved')
   await save.click()

@@ -45,7 +45,7 @@ const stacked = { flexDirection: 'column-reverse', gap: '8px' }
 /** A multiple of the usual font size. Above it, the labels of two buttons do not fit side by side in a narrow bar. */
 const largeText = 18 / 14
 
-/** The buttons at the foot of a form. */
+/** The buttons at the foot of a form, or of another page or sheet. */
 export function FormActionBar({
   onPrimary,
   onSecondary,

@@ -32,7 +32,7 @@ it.each([
   ['Ålex|', 'lex|'],
   ['علی۹|', '|'],
   ['A-|b', 'a|b'],
-])('keeps only letters from a to z, in lower case, and digits of %s', (typed, result) => {
+])('keeps only a to z, in lower case, and 0 to 9 of %s', (typed, result) => {
   expect(write(new LowercaseAlphanumericFormatter().formatEditUpdate(read('|'), read(typed)))).toBe(result)
 })
 

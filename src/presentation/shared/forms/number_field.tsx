@@ -8,7 +8,8 @@ import { NumberFormatter } from './number_formatter'
 interface NumberFieldProps extends FormValue<string> {
   label: string
   /**
-   * The text as it was typed, with any kind of digits. Use `normalizeNumericInput` before you convert it to a number.
+   * The text of the field, with the digits of any language. To convert it to a number, use a function that reads them
+   * all, such as `parseDecimal`.
    */
   value: string
   onChanged: (text: string) => void

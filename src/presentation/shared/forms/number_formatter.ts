@@ -3,7 +3,9 @@ import { normalizeNumericInput } from '@/core/formats/numeric_input'
 import type { Language } from '@/core/texts/language'
 import type { EditingValue, InputFormatter } from './input_formatter'
 
-/** Lets only a number into a field, from any keyboard, and shows it in the digits of the language. */
+/**
+ * Lets only the characters of a number into a field, from any keyboard, and shows digits in the way of the language.
+ */
 export class NumberFormatter implements InputFormatter {
   constructor(
     private readonly language: Language,

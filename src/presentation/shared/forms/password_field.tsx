@@ -20,7 +20,10 @@ type PasswordFieldProps = Pick<
   | 'validate'
 >
 
-/** A password that is hidden until the user asks to see it. Never trimmed or cut off: that would change it. */
+/**
+ * A password that is hidden until the user asks to see it. The field does not trim it or cut it off: that would change
+ * it.
+ */
 export function PasswordField(props: PasswordFieldProps) {
   const translate = useTranslate()
   const [isShown, setShown] = useState(false)

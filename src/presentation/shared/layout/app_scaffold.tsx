@@ -11,7 +11,9 @@ import { lowScreen } from './low_screen'
 
 interface AppScaffoldProps {
   title: ReactNode
-  /** Replaces the back button, which the home page does not have. Null for a page that cannot be left. */
+  /**
+   * Replaces the back button, which the home page does not have. Null shows none, for example where "back" is refused.
+   */
   leading?: ReactNode
   actions?: ReactNode
   /** Shown on the bar, below the title, such as tabs. */
@@ -91,7 +93,7 @@ const barStyle = {
   paddingInline: '4px',
 } as const
 
-/** One line, or two with a large font. */
+/** At most two lines, for a long title or a large font. */
 const titleStyle = {
   ...atMostLines(2),
   textAlign: 'center',

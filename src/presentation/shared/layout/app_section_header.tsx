@@ -11,7 +11,7 @@ interface AppSectionHeaderProps {
   compact?: boolean
 }
 
-/** The heading of a part of a form. */
+/** The heading of a part of a page, such as a form. */
 export function AppSectionHeader({
   icon,
   title,

@@ -12,7 +12,8 @@ interface DirectedTextProps {
 
 /**
  * Shows a text that people have written, inside an element with `dir="auto"`. Each line gets the direction in which it
- * is meant to be read. Elements set the direction, not invisible characters, so that a copy is exactly what was typed.
+ * is meant to be read. Elements and CSS set the direction, not characters in the text, so that a copy is exactly what
+ * was typed.
  */
 export function DirectedText({
   children,
@@ -22,7 +23,8 @@ export function DirectedText({
   const lines = readLines(isOneLine ? children.trim() : children)
   const areBeside = isOneLine && lines.length > 1
   return lines.map(({ text, direction }, index) => {
-    // Browsers take the direction of a line from its first letter. If that is the right one already, no mark is needed.
+    // Browsers take the direction of a line from its first letter. If the line begins with a letter of the right
+    // direction, no mark is needed.
     const isMarked = direction && (areBeside ? index === 0 : directionOf(text.charAt(0)) !== direction)
     // Lines have no other identity than their position.
     const key = index

@@ -8,7 +8,7 @@ import { IconBadge } from '@/presentation/shared/feedback/icon_badge'
 interface SettingsMenuTileProps {
   icon: typeof SvgIcon
   title: string
-  /** The current choice. */
+  /** The current choice, or another remark. */
   subtitle?: string
   onTap: () => void
 }
@@ -37,7 +37,7 @@ interface SettingsSwitchTileProps {
   icon: typeof SvgIcon
   title: string
   description: string
-  /** The switch has no effect now, and the description says why. */
+  /** The description tells of a problem, such as a refused permission. */
   hasProblem?: boolean
   isOn: boolean
   enabled: boolean

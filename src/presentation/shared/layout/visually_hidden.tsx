@@ -1,7 +1,7 @@
 import { Box } from '@mui/material'
 import type { ReactNode, Ref } from 'react'
 
-/** A text for screen readers only, where others see its meaning without words. */
+/** A text for screen readers only. Others learn the same from what they see. */
 export function VisuallyHidden({
   ref,
   id,

@@ -9,7 +9,7 @@ export interface PagedState<Item, Query = null> {
   readonly items: readonly Item[]
   /** `first`: the first items are loading. `refresh`: they are being replaced. `more`: the next page is loading. */
   readonly loading: 'first' | 'refresh' | 'more' | null
-  /** Why the last request failed. `retry` repeats it. */
+  /** Why the last request failed. `retry` tries again, with the present query. */
   readonly failure: Failure | null
   readonly hasMore: boolean
 }
@@ -33,9 +33,9 @@ interface Reading<Item, Cursor> {
   readonly cursor: Cursor | null
 }
 
-/** The most pages that one request reads: enough for any filter, and a limit if the list never seems to end. */
+/** The most pages that one request reads, in case the list never seems to end. */
 const mostPages = 20
-/** In items. A refresh of a longer list reads only its beginning, and keeps the rest. */
+/** In items. A refresh of a longer list reads only its beginning, and keeps the rest if it can. */
 const longestRefresh = 100
 
 /**
@@ -126,7 +126,7 @@ export class PagedCubit<Item, Query = null, Cursor = string, Effect = never> ext
     const { kind, shown } = begun
     const wanted = this.begin('page')
     const shownLength = this.state.items.length
-    // A refresh reads as many items as were shown, so that the user finds their place in the list again.
+    // A refresh reads as many items as were shown, up to a limit, so that the user finds their place in the list again.
     const wantedLength = kind === 'more' ? 0 : Math.min(shownLength, longestRefresh)
     let { found, cursor } = begun
     let late: Promise<void> | null = null

@@ -15,7 +15,7 @@ interface LingeringRows<Row> {
 /**
  * For rows that are removed when the user deals with them, such as requests. Removed rows keep their places until no
  * other has been removed for a moment. Otherwise the others would move up, and the next tap could hit the wrong one.
- * `rows` is the same array until the rows change.
+ * While no removed row is shown, `rows` is the given array.
  */
 export function useLingeringRows<Row>(
   rows: readonly Row[],
@@ -26,7 +26,7 @@ export function useLingeringRows<Row>(
   const shown = standing.map((row) => known.get(keyOf(row)) ?? row)
   const hasGone = (row: Row) => !known.has(keyOf(row))
   const gone = shown.filter(hasGone).length
-  /** Some rows were removed, and nothing else has changed. */
+  /** Some rows were removed, and none was added. */
   const isLingering = gone > 0 && shown.length - gone === rows.length
   if (!isLingering && standing !== rows) setStanding(rows)
   useEffect(() => {

@@ -5,7 +5,7 @@ interface Props<Row> extends Omit<VirtualizerProps<Row>, 'as'> {
   ref?: Ref<VirtualizerHandle>
 }
 
-/** Renders only those rows of a long list that are in sight or near it. */
+/** Renders the rows of a long list that are in sight or near it, and those in `keepMounted`. */
 export function Virtualizer<Row>(props: Props<Row>) {
   return <LibraryVirtualizer {...props} as={TouchableRows} />
 }

@@ -20,7 +20,7 @@ interface EphemeralRevealOverlayProps {
   onReveal: () => void
 }
 
-/** Covers a timed picture or video until the user taps it. Its time begins then. */
+/** Covers a timed picture or video until the user taps it. If it was received, its time begins then. */
 export function EphemeralRevealOverlay({ medium, seconds = 0, onReveal }: EphemeralRevealOverlayProps) {
   const translate = useTranslate()
   const { Icon, label } = media[medium]
@@ -36,7 +36,7 @@ export function EphemeralRevealOverlay({ medium, seconds = 0, onReveal }: Epheme
   )
 }
 
-/** Shown in place of a timed picture, video or voice that has expired. */
+/** A placeholder for a timed picture, video or voice that has expired. */
 export function ExpiredMediaPlaceholder() {
   const translate = useTranslate()
   return (

@@ -43,8 +43,8 @@ const changes = [
 ].concat('canplay', 'seeking', 'seeked', 'ended')
 
 /**
- * Plays all voices and videos of the application, one at a time: starting one stops the one before. Its effects are the
- * paths of files that cannot be played.
+ * Plays voices and videos, one at a time: starting one stops the one before. Its effects are the paths of files that
+ * cannot be played.
  */
 export class MediaPlayer extends Cubit<Playback, FilePath> {
   /** The element that plays the loaded file. */
@@ -62,8 +62,8 @@ export class MediaPlayer extends Cubit<Playback, FilePath> {
   }
 
   /**
-   * Plays a file from its beginning, or continues it if it is already loaded. A page that passes itself as the owner
-   * can stop or pause the file later, without stopping what somebody else has started meanwhile.
+   * Plays a file from its beginning, or continues it if it is already loaded. A page that passes an owner can stop or
+   * pause the file later, without stopping what somebody else has started meanwhile.
    */
   readonly play = async (file: PlayableFile, owner: object | null = null): Promise<void> => {
     this.owner = owner
@@ -132,7 +132,9 @@ export class MediaPlayer extends Cubit<Playback, FilePath> {
     if (this.state.path === path) this.stop()
   }
 
-  /** Shows the picture of the video in an element. Returns a function that moves it back to the previous one. */
+  /**
+   * Shows the picture of the video in an element. Returns a function that moves it back to the previous one, if any.
+   */
   readonly showIn = (place: HTMLElement): (() => void) => {
     this.places.push(place)
     this.settle()

@@ -8,13 +8,13 @@ import { useFileUrl } from '@/platform/files/use_file_url'
 import { BlurHashView } from '@/presentation/shared/pictures/blur_hash_view'
 
 interface SecureImageProps {
-  /** Null while the file is not on this device, or must not be seen yet. */
+  /** Null while there is no picture to show, for example because it is not on this device or must not be seen yet. */
   path: FilePath | null
   /** The key of an encrypted file. */
   fileKey?: string | null
   /** Empty when there is none. */
   blurHash?: string
-  /** Says in the picture's place why it can never be shown. */
+  /** Says in the picture's place why it cannot be shown. */
   problem?: TextKey
   /** Screen readers skip the picture, because a control that lies over it already has a name. */
   isNamed?: boolean

@@ -14,7 +14,7 @@ interface VoiceRowProps {
   children: ReactNode
 }
 
-/** The layout of a voice message, in all its states. */
+/** The layout of a voice message, from its transfer to its playback. */
 export function VoiceRow({ button, left = '', right = '', isActive = false, children }: VoiceRowProps) {
   return (
     <LeftToRight>

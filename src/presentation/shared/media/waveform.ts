@@ -1,6 +1,6 @@
 /**
- * Returns the heights of a voice's bars, from 0 to 1. They are made up, but always the same for the same seed: so a
- * voice looks the same before and after its download, and on every device.
+ * Returns the heights of a voice's bars, from 0 to 1. They are made up, but always the same for the same seed and
+ * number of bars: so a voice looks alike before and after its download.
  */
 export function waveformOf(seed: string, count: number): number[] {
   const random = randomNumbers(hashOf(seed))

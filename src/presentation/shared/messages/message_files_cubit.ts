@@ -21,12 +21,16 @@ export interface MessageFile {
   readonly path: FilePath
   /** The whole file is on this device, or this device has to send it. */
   readonly isHere: boolean
-  /** The file of a picture, from the moment it was picked, or of a video's preview. Null if that file is not here. */
+  /**
+   * The file of a picture, from the moment it was picked, or of a video's preview. Null for a voice, and if that file
+   * is not here.
+   */
   readonly picture: { readonly path: FilePath; readonly fileKey: string | null } | null
   /**
    * - `waiting`: the file can be downloaded.
    * - `moving`: it is being prepared, uploaded or downloaded; `phase` says how far.
-   * - `stopped`: the transfer was cancelled or has failed, and can be tried again.
+   * - `stopped`: the transfer is not running, for example because it was cancelled or has failed, and can be tried
+   *   again.
    * - `lost`: it could not be sent and is not here, for example because the application ended while copying a video.
    * - `done`: the file has been uploaded or downloaded.
    */

@@ -33,7 +33,7 @@ export function MessageVoice({ files, messageId, isCovered, onReveal }: MessageM
   return isCovered ? <CoveredVoice {...voice} onReveal={onReveal} /> : <AudioPlayerWidget {...voice} />
 }
 
-/** A timed voice: its time begins when it is played. */
+/** A timed voice that is revealed by playing it. If it was received, its time begins then. */
 function CoveredVoice({ onReveal, ...voice }: Required<PlayableFile> & { onReveal: () => void }) {
   const translate = useTranslate()
   const player = useService(MediaPlayer)

@@ -26,7 +26,7 @@ interface OrderCardProps {
   isHighlighted?: boolean
   /** Further details, shown above the buttons. */
   children?: ReactNode
-  /** `cancel` and `pay` are left out when they are no longer possible. */
+  /** `cancel` and `pay` are left out where the order does not offer them. */
   cancel?: OrderAction | false
   pay?: OrderAction | false
   more?: OrderAction & { icon: typeof SvgIcon }

@@ -50,7 +50,7 @@ export function FlatWheelPicker({
   const id = useId()
   const wheel = useRef<HTMLDivElement>(null)
   const reportedIndex = useRef(-1)
-  /** The index to which a tap or key is turning the wheel: the next key counts from there. Null once it arrives. */
+  /** The index to which a tap or key is turning the wheel: the next key counts from there. Otherwise null. */
   const destination = useRef<number | null>(null)
   const turning = useTurning()
   const itemExtent = 18 * textScale() + 30

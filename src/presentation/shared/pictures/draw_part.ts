@@ -5,7 +5,7 @@ interface Part {
   readonly height: number
 }
 
-/** In pixels. No page shows a larger picture, and no service keeps one. */
+/** In pixels. Larger pictures would be reduced to this size before their upload anyway. */
 const longestSide = 1024
 const quality = 0.9
 

@@ -1,7 +1,7 @@
 import { Box } from '@mui/material'
 import type { ReactNode } from 'react'
 
-/** The round frame of every profile picture. */
+/** A round frame for a profile picture. */
 export function FrameWidget({ size, children }: { size: number; children: ReactNode }) {
   return (
     <Box

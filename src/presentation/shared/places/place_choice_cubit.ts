@@ -111,7 +111,7 @@ export class PlaceChoiceCubit extends Cubit<PlaceChoiceState, Notice> {
     return cities
   }
 
-  /** Returns null if the list could not be loaded, or if the user has chosen something else meanwhile. */
+  /** Returns null if the list could not be loaded, or if something else has been chosen or requested meanwhile. */
   private async ask<T>(list: PlaceChoiceState['loading'], question: Promise<Result<T>>): Promise<T | null> {
     const wanted = this.begin(list === 'countries' ? 'countries' : 'choice')
     this.patch({ loading: list, hasFailed: false })

@@ -12,7 +12,8 @@ export interface PresenceText {
 }
 
 /**
- * Returns null if nothing is known. A user who blocks this account looks like one who has been away for a long time.
+ * Returns null if the user's presence is unknown. A user who blocks this account looks like one who has been away for a
+ * long time.
  */
 export function describePresence(
   state: UserState | null,

@@ -10,7 +10,7 @@ export type PeerAction = Exclude<MessageActionType, 'stop'> | 'other'
 /** In milliseconds. As long as the action goes on, the peer's device reports it again before this time is over. */
 const duration = 3_000
 
-/** Emits each change of what the peer is doing; null when it ends. */
+/** Emits what the peer is doing, each time that their device reports it; null when it ends. */
 export function watchPeerAction(
   events: DomainEventStream,
   { accountId, peerId }: Conversation,

@@ -10,8 +10,8 @@ import { useAccountId } from '../account/use_account_id'
 import { useUserState } from './use_user_state'
 
 /**
- * `useUserState` for a page that is about one user. Also asks the service, at once and whenever the connection is back,
- * because live events do not tell of earlier blocks or of deleted accounts.
+ * `useUserState` for a page that is about one user. Also asks the service, when the page comes into sight and whenever
+ * the connection is back, because live events do not tell of earlier blocks or of deleted accounts.
  */
 export function useFreshUserState(userId: string): UserState | null {
   const presence = useService(PresenceCacheFactory)

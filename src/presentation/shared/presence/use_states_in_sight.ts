@@ -10,8 +10,8 @@ import { useAccountId } from '../account/use_account_id'
 /**
  * For lists whose rows use `useUserState`, which gets only live events: these do not tell of earlier blocks or of
  * deleted accounts. Returns a function that asks the service about the users of `findUserIds`. Call it when other rows
- * have come into sight; it is also called at first and on each new connection. `findUserIds` must stay the same
- * function.
+ * have come into sight; it is also called when the page comes into sight and on each new connection. `findUserIds` must
+ * stay the same function.
  */
 export function useStatesInSight(findUserIds: () => readonly string[]): () => void {
   const presence = useService(PresenceCacheFactory)

@@ -10,7 +10,7 @@ export class HeldOperation<P, T> {
     return new Promise((answer) => this.waiting.push(answer))
   }
 
-  /** Answers the oldest call. Resolves once everything that follows from the answer has happened. */
+  /** Answers the oldest call, and lets the code that waits for the answer go on. */
   async answer(result: Result<T>): Promise<void> {
     this.waiting.shift()?.(result)
     await new Promise((resolve) => setTimeout(resolve))

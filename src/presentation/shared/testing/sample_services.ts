@@ -35,7 +35,7 @@ const makers: Readonly<Record<string, () => Promise<Blob>>> = {
   damaged: async () => new Blob(['This is nothing to look at or to listen to.']),
 }
 
-/** The services that shared views need, with sample files in place of private ones. */
+/** Services for shared views, with sample files in place of private ones. */
 export const sampleServices = new ServiceLocator()
 sampleServices.set(AppLifecycle, new ManualLifecycle())
 sampleServices.set(Connectivity, new ManualConnectivity())

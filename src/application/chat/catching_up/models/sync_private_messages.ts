@@ -43,7 +43,7 @@ const readRecord: JsonReader<SyncPrivateMessages> = object((field, json) => ({
 
 /**
  * Reads each message of a page by itself. Content that the sender may have damaged is shown as unreadable. A record
- * without a valid sender or position becomes null.
+ * with other invalid members, such as the sender, becomes null.
  */
 export const readSyncPrivateMessages: JsonReader<(SyncPrivateMessages | null)[]> = list(orNull(readRecord))
 
@@ -71,7 +71,10 @@ export function fromSyncedMessage(
   })
 }
 
-/** Reads a quote, which comes as an object or as JSON text. Returns null for anything else. */
+/**
+ * Reads a quote, which comes as an object or as JSON text. Returns null if there is none. Damaged JSON becomes an
+ * unreadable quote.
+ */
 export function readAnyReplyStub(value: unknown): ReplyMessageStub | null {
   if (typeof value === 'string') return value.trim() === '' ? null : parseReplyStub(value)
   return typeof value === 'object' && value !== null && !Array.isArray(value) ? readReplyStub(value) : null

@@ -27,7 +27,7 @@ export class ChangePhoneCubit extends Cubit<ChangePhoneState, Notice> {
     private readonly time: Pick<SecureTimeService, 'now'>,
   ) {
     super(initialChangePhoneState)
-    // Leaving the page cancels the change, so its stored step is deleted.
+    // The user cannot continue the change after leaving the page, so its stored step is deleted.
     this.own(() => void step.delete())
   }
 

@@ -24,7 +24,7 @@ export class DeleteAccountCubit extends Cubit<DeleteAccountState, Notice> {
       this.announce(token.ok ? successNotice('info.send_code_successfully') : errorNotice(token.failure))
     })
 
-  /** Does nothing if the code is incomplete, or if none was requested. */
+  /** Does nothing if the code is incomplete, or if no request for one has succeeded. */
   readonly delete = (code: string): Promise<void> =>
     this.once('delete', async () => {
       const { otpToken } = this.state

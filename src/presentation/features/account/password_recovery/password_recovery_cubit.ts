@@ -13,7 +13,7 @@ import { initialPasswordRecoveryState, type PasswordRecoveryState } from './pass
 
 /** Sets a new password for users who have forgotten theirs. All pages of the recovery share one instance. */
 export class PasswordRecoveryCubit extends Cubit<PasswordRecoveryState, Notice> {
-  /** In milliseconds since the epoch. Null before the code is requested, and after a reload. */
+  /** In milliseconds since the epoch. Null if no such code was requested since the page was loaded. */
   private emailCodeAskedAt: number | null = null
 
   constructor(

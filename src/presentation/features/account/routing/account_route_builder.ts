@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import type { PhoneNumber } from '@/domain/account/phone_number'
 
-/** Builds the pages for signing in and for password recovery, for other features. */
+/** Builds the pages for signing in and for password recovery. */
 export abstract class AccountRouteBuilder {
   /** The page for signing up and in. It is shown while nobody is signed in, and to add another account. */
   abstract buildVerification(): ReactNode

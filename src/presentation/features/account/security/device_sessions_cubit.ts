@@ -7,7 +7,7 @@ import { Cubit } from '@/platform/state_holders/cubit'
 
 export interface DeviceSessionsState {
   sessions: readonly DeviceSession[]
-  /** Where the next page begins; null on the last one. */
+  /** Where the next page begins; null if there is none, or if none has loaded yet. */
   nextCursor: string | null
   isLoading: boolean
   /** The session that is being signed out. */
@@ -15,7 +15,7 @@ export interface DeviceSessionsState {
   errorKey: TextKey | null
   /** The service will finish the last sign-out later. */
   revocationPending: boolean
-  /** The account on screen is no longer the one for which the page was opened. */
+  /** The account for which the page was opened has left the screen. */
   accountChanged: boolean
 }
 

@@ -107,7 +107,7 @@ export class SecurityCubit extends Cubit<SecurityState> {
     return this.changeBackup((accountId) => (rotateKey ? changeKey : backUp).call(accountId, { password }))
   }
 
-  /** Records what another page has found out: whether there is a key backup. */
+  /** Records whether there is a key backup, as another page has reported. */
   async noteBackup(hasBackup: boolean): Promise<void> {
     const accountId = this.accounts.currentUserId
     if (accountId === null) return this.patch({ ...signedOut, isBackupStatusKnown: false })

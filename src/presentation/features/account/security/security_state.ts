@@ -10,7 +10,7 @@ export interface SecurityState {
   hasE2EEBackup: boolean
   /** While this is false, `hasE2EEBackup` has no meaning. */
   isBackupStatusKnown: boolean
-  /** The account to which this state belongs. */
+  /** The account whose settings were requested last; null before that. */
   backupAccountId: string | null
   errorMessage: TextKey | null
 }

@@ -7,8 +7,8 @@ import type { Notice } from '@/presentation/shared/notices/notice'
 import type { VerificationCubit } from './verification_cubit'
 
 /**
- * Shows the result of each sign-in step as a snack bar or, if the account is deactivated, as a dialog. All pages of the
- * sign-in share the cubit, so only the page in front shows the result and calls `react`.
+ * Shows the notices of the sign-in as snack bars or, if the account is deactivated, as a dialog. All pages of the
+ * sign-in share the cubit, so only the page in front shows them and calls `react`.
  */
 export function useSignInNotices(cubit: VerificationCubit, react: (notice: Notice) => void): void {
   const translate = useTranslate()

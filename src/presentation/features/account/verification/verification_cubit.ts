@@ -123,8 +123,8 @@ export class VerificationCubit extends Cubit<VerificationState, Notice> {
       this.begin('step')
       this.patch({ status: 'authenticated', verificationResult: result })
     } else if (wanted()) {
-      // The account could not be stored, for example because the device is full. The code is used up, so a new one can
-      // be requested at once.
+      // The account could not be signed in here, for example because the device is full. The code is used up, so a new
+      // one can be requested at once.
       this.fail(signedIn.failure, noCode)
     }
   }

@@ -4,7 +4,10 @@ import type { EditingValue, InputFormatter } from '@/presentation/shared/forms/i
 /** The digits of a typed text, 0 to 9 in every language. */
 export const digitsOf = (text: string): string => normalizeNumericInput(text).replace(/\D/g, '')
 
-/** Groups the digits of a national number while it is typed, and removes a dial code or a zero in front of it. */
+/**
+ * Groups the digits of a national number while it is typed, and removes a dial code or a zero in front of an Iranian
+ * one.
+ */
 export class PhoneNumberFormatter implements InputFormatter {
   private readonly isIranian: boolean
 

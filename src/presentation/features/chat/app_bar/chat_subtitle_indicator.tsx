@@ -16,7 +16,10 @@ const connectionTexts: Partial<Record<GateStateType, TextKey>> = {
   syncing: 'gate.syncing',
 }
 
-/** One line about the peer: typing, online or last seen. Without a connection, it shows the state of the connection. */
+/**
+ * One line about the peer, for example that they are typing or online. Without a connection, it shows the state of the
+ * connection.
+ */
 export function ChatSubtitleIndicator({
   chat,
 }: {

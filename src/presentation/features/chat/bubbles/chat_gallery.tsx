@@ -9,7 +9,7 @@ import type { MessageListChat } from '../message_list/message_list_chat'
 import type { PrivateMessageViewModel } from '../models/private_message_view_model'
 import { mediaOf } from './media_of'
 
-/** The pictures of a chat on a page of their own, in the order in which they were sent. */
+/** The pictures among the loaded messages of a chat, on a page of their own, in the order in which they were sent. */
 export function ChatGallery({ chat, initialId }: { chat: MessageListChat; initialId: number }) {
   const messages = useCubitState(chat, (state) => state.messages)
   const items = useMemo(

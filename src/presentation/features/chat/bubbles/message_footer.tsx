@@ -5,7 +5,7 @@ import type { PrivateMessageViewModel } from '../models/private_message_view_mod
 import { StatusIcon } from './status_icon'
 import { VisualTtlIndicator } from './visual_ttl_indicator'
 
-/** Shows when a message was sent, its delivery status, its timer, and whether it was edited. */
+/** Shows when a message was sent, its timer, whether it was edited, and the delivery status of an own message. */
 export function MessageFooter({ message }: { message: PrivateMessageViewModel }) {
   const translate = useTranslate()
   const { isMine, editedAt, expiresAt, payload, sentAt, status, ttlSeconds, type } = message

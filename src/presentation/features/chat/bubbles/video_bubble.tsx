@@ -113,7 +113,9 @@ function VideoControls({ chat, message, video, seconds }: VideoControlsProps) {
   )
 }
 
-/** The video in full screen. Closes when its message is deleted or expires. */
+/**
+ * The video in full screen. Closes when its message leaves the list, for example because it was deleted or has expired.
+ */
 function VideoPage({ chat, message, video }: Omit<VideoControlsProps, 'seconds'>) {
   const { language } = useTranslate()
   const isGone = useCubitState(

@@ -3,7 +3,7 @@ import type { ChatViewModel } from './models/chat_view_model'
 
 /**
  * - `loading`: nothing is known yet, neither here nor from the server.
- * - `offline`: there are no chats here, and the server could not be asked whether it has some.
+ * - `offline`: there are no chats here, and the server has not told whether it has some.
  * - `failed`: the stored chats could not be read.
  */
 export type ChatListStatus = 'loading' | 'success' | 'offline' | 'failed'
@@ -12,13 +12,13 @@ export interface ChatState {
   readonly status: ChatListStatus
   /** Sorted with `compareChats`. */
   readonly chats: readonly ChatViewModel[]
-  /** Whether there are more chats, on this device or on the server. */
+  /** Whether there may be more chats, on this device or on the server. */
   readonly hasMore: boolean
-  /** The ids of the peers whose conversations are being cleared or deleted on this device right now. */
+  /** The ids of the peers whose conversations are being cleared or deleted by the actions of this list. */
   readonly busyPeerIds: ReadonlySet<string>
   /**
-   * The ids of the peers whose conversations got new messages after the user had cleared them, but before the server
-   * knew. The open chat asks the user whether to clear those, too.
+   * The ids of the peers whose conversations may have got new messages after the user had cleared them, but before the
+   * server knew. The open chat asks the user whether to clear those, too.
    */
   readonly undecidedPeerIds: ReadonlySet<string>
 }

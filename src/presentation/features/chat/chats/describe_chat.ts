@@ -12,7 +12,10 @@ const markerTexts = new Map<string, TextKey>([
   [chatPreviewMarkers.resolving, 'chat.inbox_preview_pending'],
 ])
 
-/** Describes a chat's last message in one line, without encrypted text. Empty before the first attempt to decrypt. */
+/**
+ * Describes a chat's last message in one line, without encrypted text. Empty before the first attempt to decrypt, and
+ * if the stored preview is damaged.
+ */
 export function describeLastMessage({ lastMessage, preview }: ChatViewModel, translate: Translate): string {
   const marker = markerTexts.get(lastMessage)
   if (marker) return translate.get(marker)
@@ -24,7 +27,10 @@ export function describeLastMessage({ lastMessage, preview }: ChatViewModel, tra
   return describeMessage(preview.type, preview.text, translate)
 }
 
-/** Describes when the last message was sent: the time if today, the number of days if within a week, else the date. */
+/**
+ * Describes when the last message was sent: the time if today, "yesterday", the number of days if within a week, else
+ * the date.
+ */
 export function describeLastTime(sentAt: number, now: number, translate: Translate): string {
   const sent = new Date(sentAt)
   const days = dayNumber(new Date(now)) - dayNumber(sent)

@@ -23,7 +23,10 @@ interface ComposerPreviewProps {
   onSaved: () => void
 }
 
-/** Shows above the field which message is being edited or answered. "Back" cancels that before it leaves the chat. */
+/**
+ * Shows above the field which message is being edited or answered. "Back" ends that before it leaves the chat, and asks
+ * first if the edited text would be lost.
+ */
 export function ComposerPreview({ chat, text, onSaved }: ComposerPreviewProps) {
   const translate = useTranslate()
   const navigator = useNavigator()

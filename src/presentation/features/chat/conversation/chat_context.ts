@@ -20,7 +20,7 @@ export interface ChatContext {
   announce(effect: PrivateMessageEffect): void
   /** Shows a failure, or another notice, as a toast. */
   tell(failure: Pick<Failure, 'messageKey'>): void
-  /** A subscription, timer or clean-up that ends with the chat. */
+  /** Registers a subscription or clean-up function, which is ended or called when the chat is closed. */
   own(resource: TeardownLogic): void
   /**
    * Starts a request. The returned function tells, after each `await`, whether the chat is still open and no newer

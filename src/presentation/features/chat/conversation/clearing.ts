@@ -19,8 +19,8 @@ export class Clearing {
     this.run({ forEveryone, removeConversation: false })
 
   /**
-   * Decides about messages that came after the chat was cleared: clears them, too, or keeps them. If they are kept, the
-   * chat stays cleared on this device only.
+   * Decides about messages that may have come after the chat was cleared: clears them, too, or keeps them. If they are
+   * kept, the chat stays cleared on this device only.
    */
   readonly settle = async (isNewCleared: boolean): Promise<void> => {
     const { overtakenClearing } = this.chat.state

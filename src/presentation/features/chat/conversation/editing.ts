@@ -63,8 +63,8 @@ export class Editing {
   }
 
   /**
-   * The message whose edit should open again, because it was refused, or was still open when the user left the chat.
-   * Null while the text field is in use.
+   * The message whose edit should open again, for example because it was refused, or was still open when the user left
+   * the chat. Null if there is none, or while the text field is in use.
    */
   private get waiting(): number | null {
     return this.isFieldFree.value ? (this.services.words.edits[0]?.localId ?? null) : null
@@ -79,7 +79,7 @@ export class Editing {
     if (!found.ok || chat.isClosed || this.waiting !== localId) return
     const [opened] = found.value
     if (!opened) return services.words.returnEdit(localId)
-    // The edit had been saved just before the application was closed.
+    // There is nothing left to save. For example, the edit was saved just before the application was closed.
     if (opened.message.payload.content === services.words.edits[0]?.text.trim()) return this.drop(localId)
     chat.patch({ editing: { message: toPrivateMessageViewModel(opened), isSaving: false } })
   }

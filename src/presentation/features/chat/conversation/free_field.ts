@@ -13,12 +13,13 @@ import {
 import type { ChatContext } from './chat_context'
 import type { ChatServices } from './chat_services'
 
-/** How long the field has to be empty, in milliseconds. */
+/** In milliseconds: how long the composer has to be idle. */
 const rest = 1_000
 
 /**
  * Emits whether unsent texts and edits may return to the text field: right after the chat was opened, and once the
- * field has been empty for a moment. Otherwise they could appear under the user's fingers while they type or tap.
+ * composer has been empty and idle for a moment. Otherwise they could appear under the user's fingers while they type
+ * or tap.
  */
 export function watchFreeField(
   chat: ChatContext,

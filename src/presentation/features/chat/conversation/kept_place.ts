@@ -33,7 +33,7 @@ export class KeptPlace {
     try {
       this.kept = setting && parseJson(setting.value, readPlace)
     } catch {
-      // Written by an earlier version: the chat opens at its newest message.
+      // Unreadable, for example written by an earlier version: the chat opens at its newest message.
     }
     return this.kept
   }

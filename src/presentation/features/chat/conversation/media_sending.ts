@@ -111,7 +111,10 @@ export class MediaSending {
     await guard.runBoundary(() => privateFiles.delete(path), 'MediaSending.discardRecorded')
   }
 
-  /** Sends a recording. If it cannot be stored (the disk may be full), tries again, because there is no other copy. */
+  /**
+   * Sends a recording. If it cannot be stored for now (the disk may be full), tries again, because there is no other
+   * copy.
+   */
   async sendRecorded(file: RecordedFile, content: Uint8Array, tap: SendingTap): Promise<void> {
     file.copy.end()
     for (let pause = firstPause; ; pause = Math.min(2 * pause, longestPause)) {
@@ -145,7 +148,10 @@ export class MediaSending {
     }
   }
 
-  /** To be called if the file cannot be sent: selects the message again that it was to answer. */
+  /**
+   * To be called if the file cannot be sent: selects the message again that it was to answer, unless the user has begun
+   * another message.
+   */
   giveUp({ answered }: SendingTap): void {
     this.replies.selectAgain(answered)
   }
@@ -159,7 +165,8 @@ export class MediaSending {
 
   private write({ path }: NewFile, content: Uint8Array | Blob): Promise<Result<void>> {
     const { privateFiles, guard } = this.services
-    // `writeAt` is the fastest way for a recording, which would be lost if the application was closed meanwhile.
+    // `writeAt` is the fastest way for a recording, part of which would be lost if the application was closed
+    // meanwhile.
     const work = () =>
       content instanceof Blob
         ? privateFiles.write(path, content)

@@ -8,7 +8,7 @@ import type { Editing } from './editing'
 
 type Message = PrivateMessageViewModel
 
-/** Carries out what the user chooses in the menu of a message. */
+/** Carries out what the user chooses in the menu of a message, except for `reply` and `report`. */
 export class MessageActions {
   private readonly deleting = new Set<number>()
 
@@ -49,7 +49,7 @@ export class MessageActions {
     const { localId } = params
     if (this.deleting.has(localId)) return
     this.deleting.add(localId)
-    // Discards the text of an open edit. If the message disappears in another way, this text returns to the field
+    // Discards the text of an open edit. If the message expires or is deleted elsewhere, this text returns to the field
     // instead.
     this.editing.drop(localId)
     this.files.cancel(localId)

@@ -13,7 +13,7 @@ import type { UnreadMessages } from './unread_messages'
 const wishes = ['background', 'newer', 'jump'] as const
 type Wish = (typeof wishes)[number]
 
-/** How the last request has ended. */
+/** How the last request for newer messages has ended. */
 interface Outcome {
   readonly status: 'idle' | 'incomplete' | 'failed'
   readonly isInBackground: boolean
@@ -86,10 +86,13 @@ export class NewerHistory {
 
   readonly retry = (): Promise<void> => this.ask(this.failedWish)
 
-  /** To be called when the user reaches the newest message on this device: checks for newer ones in the background. */
+  /**
+   * To be called when the user reaches the newest message on this device: if newer ones are known to be missing, they
+   * may be fetched in the background.
+   */
   readonly reachEdge = (): Promise<void> => this.ask('background')
 
-  /** Marks all unread messages as seen, and goes to the newest message. */
+  /** Marks unread messages as seen, because the user skips them, and goes to the newest message. */
   readonly jump = async (): Promise<void> => {
     await this.unread.skip()
     await this.goToLatest()

@@ -50,7 +50,7 @@ export function upToGap<M extends Page[number]>(
   return end ? page.filter((message) => !message.messageId || compare(message.messageId, end) > 0) : page
 }
 
-/** Milliseconds until the next attempt while another request is running. */
+/** In milliseconds: the longest wait for another request to end, before the next attempt. */
 const patience = 300
 
 /** Milliseconds before loading is tried again after a failure. The pause doubles with each failure. */

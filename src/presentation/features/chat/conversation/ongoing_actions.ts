@@ -46,7 +46,7 @@ export class OngoingActions {
     })
   }
 
-  /** Starts an action. It lasts until the returned function is called. */
+  /** Starts an action. It lasts until the returned function is called, or the chat is closed. */
   begin(action: Action): () => void {
     const name = Symbol(action)
     this.held.set(name, action)
@@ -56,7 +56,7 @@ export class OngoingActions {
     }
   }
 
-  /** To be called with each change of the text. Typing ends by itself if no further change follows. */
+  /** To be called whenever the user has typed something. Typing ends by itself if nothing more follows. */
   type(): void {
     clearTimeout(this.typing?.timer)
     const timer = setTimeout(() => this.stopTyping(), typingEndsAfter)

@@ -21,8 +21,8 @@ export class OpenedMessages {
   private readonly revealed = new Set<number>()
   private readonly quotes: QuotedMessages
   /**
-   * The messages that no key on this device decrypts, by local id. The value is false while the service is being asked
-   * for their keys, and true afterwards.
+   * The messages that no key on this device could decrypt, by local id. The value is false while the service is being
+   * asked for their keys for the first time, and true afterwards.
    */
   private readonly keysAsked = new Map<number, boolean>()
   /** Emits the local ids of messages whose keys have been looked up, so that they are read again. */
@@ -72,8 +72,8 @@ export class OpenedMessages {
   }
 
   /**
-   * Fetches missing keys; returns null if that was done before. Messages that can be decrypted do not wait for this,
-   * because the service can take long for old keys.
+   * Fetches missing keys; returns null if none are missing, or if they were asked for before. Messages that can be
+   * decrypted do not wait for this, because the service can take long for old keys.
    */
   private askForKeys(messages: readonly PrivateMessage[]): Promise<void> | null {
     const wanted = messages.filter(({ id }) => id !== null && !this.keysAsked.has(id))

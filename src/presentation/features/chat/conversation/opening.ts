@@ -8,7 +8,7 @@ import type { ReadingPlace } from './reading_place'
 import type { Timeline } from './timeline'
 import type { WayToMessage } from './way_to_message'
 
-/** Milliseconds that the chat waits for the messages of its first screen. */
+/** The most milliseconds that the chat waits for missing messages, and then again for those back to its last place. */
 const patience = 2_000
 
 const pause = () => new Promise<null>((resolve) => setTimeout(() => resolve(null), patience))
@@ -50,8 +50,8 @@ export class Opening {
   }
 
   /**
-   * Waits a moment if new messages are missing here. Without a connection, the chat shows at once what is on this
-   * device.
+   * Waits a moment if new messages are missing here, or if there are no messages at all. Without a connection, the chat
+   * shows at once what is on this device.
    */
   private async waitForNewest(): Promise<void> {
     const { chat, services } = this
@@ -62,7 +62,7 @@ export class Opening {
     await this.timeline.readNewest()
   }
 
-  /** Loads the messages back to this place. Returns null if its message is gone, or if that takes too long. */
+  /** Loads the messages back to this place. Returns null if its message is gone, or cannot be reached in time. */
   private async reach(place: ReadingPlace): Promise<ReadingPlace | null> {
     const { chat, services, way } = this
     const [message] = await services.messages.getVisible(chat.conversation, [place.localId])

@@ -4,7 +4,7 @@ import type { ChatContext } from './chat_context'
 import type { ChatServices } from './chat_services'
 
 interface Quote {
-  /** The local id of the quoted message; null while it is not on this device. */
+  /** The local id of the quoted message; null while this device has none that can be shown. */
   localId: number | null
   /** The local ids of the messages that quote it. */
   readonly replies: Set<number>

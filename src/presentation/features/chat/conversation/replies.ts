@@ -30,7 +30,8 @@ export class Replies {
   }
 
   /**
-   * To be called if an answer was not sent: selects the answered message again, unless the user has begun another text.
+   * To be called if an answer was not sent: selects the answered message again, unless the user has begun another
+   * message.
    */
   selectAgain(message: PrivateMessageViewModel | null): void {
     const { words } = this.services
@@ -46,7 +47,10 @@ export class Replies {
     return replyingToMessage
   }
 
-  /** Loads all messages back to the quoted one, and shows it in the list. If it is too far back, a sheet shows it. */
+  /**
+   * Loads all messages back to the quoted one, and shows it in the list. If that fails, for example because it is too
+   * far back, a sheet shows it.
+   */
   readonly openTarget = async ({ repliedMessage }: PrivateMessageViewModel): Promise<void> => {
     const { chat } = this
     if (!repliedMessage) return

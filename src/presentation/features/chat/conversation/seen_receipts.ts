@@ -10,8 +10,8 @@ type Runs = readonly (readonly PrivateMessageViewModel[])[]
  * Returns which messages on screen the user sees for the first time.
  * - `ordinary`: messages without a timer, as one list for each run of neighbours, because one receipt can cover a
  *   range.
- * - `timed`: timed texts that can be read. Each gets a receipt of its own, because this starts its timer. Timed files
- *   are not included: they count as seen when the user opens them.
+ * - `timed`: timed texts that can be read, or never will be. Each gets a receipt of its own, because this starts its
+ *   timer. Timed files are not included: they count as seen when the user opens them.
  */
 export function unseenMessages(runs: Runs): { ordinary: string[][]; timed: string[] } {
   const unseen = runs.map((run) =>

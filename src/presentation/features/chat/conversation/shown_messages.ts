@@ -5,9 +5,9 @@ import type { ChatContext } from './chat_context'
 import { findFirstBefore, type TimelineChange, withChanges } from './timeline_order'
 
 export interface ShownChange {
-  /** The local ids of messages that no longer exist. */
+  /** The local ids of changed messages that cannot be shown here: they are gone, or belong to another conversation. */
   readonly gone: ReadonlySet<number>
-  /** Whether the list has become shorter at its oldest end, because a gap was found in the history. */
+  /** Whether messages were left out at the oldest end of the list, because of a gap in the history. */
   readonly isCut: boolean
 }
 
@@ -17,7 +17,10 @@ export interface Reading {
   readonly number: number
   readonly found: readonly PrivateMessageViewModel[]
   readonly gone?: ReadonlySet<number>
-  /** The id of the message before which others are missing; null if there is no gap, absent if this was not checked. */
+  /**
+   * The id of the message before which others are missing; null if nothing has to be left out, absent if this was not
+   * checked.
+   */
   readonly gapBefore?: string | null
 }
 

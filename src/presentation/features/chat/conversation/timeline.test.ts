@@ -13,7 +13,7 @@ import { Timeline } from './timeline'
 
 const pause = () => new Promise((resolve) => setTimeout(resolve))
 
-/** A chat with stored messages. When they are read, their decryption waits until the test calls `open`. */
+/** A chat with stored messages. When they are read, their decryption waits until the test calls `open` or `openAll`. */
 function setUp(...stored: PrivateMessage[]) {
   let state: PrivateMessageState = initialState
   const database = new Map(stored.map((message) => [message.id ?? 0, message]))

@@ -36,7 +36,10 @@ export class Timeline {
     chat.own(changes.subscribe((localIds) => this.follow(localIds)))
   }
 
-  /** Emits after each change of the conversation's messages, also of those that are not on screen. */
+  /**
+   * Emits after changes of the conversation's messages, even if they are not on screen, and also after changes in other
+   * conversations.
+   */
   get changes(): Observable<ShownChange> {
     return this.shown.changes
   }
@@ -116,7 +119,8 @@ export class Timeline {
     if (here.length < stored.length) this.shown.changes.next({ gone: new Set(), isCut: false })
     const oldestNow = this.chat.state.messages.at(-1)
     if (oldest && oldestNow && MessagePosition.compareHeads(oldestNow, oldest) < 0) {
-      // The server has placed the message further back than this device had, so others in between belong here now.
+      // For example, the server has placed the message further back than this device had. Others in between belong here
+      // now.
       await this.readAgain([...this.changedElsewhere])
     }
     if (oldest && this.chat.state.messages.length === 0) {

@@ -31,15 +31,15 @@ export class UnreadMessages {
       chat.announce({ name: 'showMessage', localId: found.localId, as: 'firstUnread' })
   }
 
-  /** Marks all unread messages as seen, for the peer too, because the user skips them. */
+  /** Marks the unread messages up to the newest one here as seen, for the peer too, because the user skips them. */
   async skip(): Promise<void> {
     const newest = this.newestFromPeer
     if (newest?.messageId) await this.watch.leapTo(newest.messageId)
   }
 
   /**
-   * To be called when the user has sent a message. If the user has seen the newest message of the peer, and has not
-   * scrolled up, all unread ones before it count as seen.
+   * To be called when the user has sent a message. If the user has seen the newest message of the peer (timed ones do
+   * not count), and has not scrolled up, all unread ones before it count as seen.
    */
   async answer(): Promise<void> {
     const { isScrollUp, unreadCount } = this.chat.state

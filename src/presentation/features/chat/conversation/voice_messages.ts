@@ -10,7 +10,7 @@ import type { OngoingActions } from './ongoing_actions'
 interface Attempt {
   readonly file: RecordedFile
   recording: VoiceRecording | null
-  /** Lets the peer know that nothing is recorded any more. */
+  /** Ends the action that the peer is told: see `OngoingActions`. */
   end: () => void
 }
 

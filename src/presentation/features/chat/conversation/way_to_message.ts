@@ -3,7 +3,7 @@ import type { PrivateMessageViewModel } from '../models/private_message_view_mod
 import type { ChatContext } from './chat_context'
 import type { OlderHistory } from './older_history'
 
-/** The most pages that are loaded for a message that can also be shown in a sheet. */
+/** The most pages that are loaded to reach a message, unless the caller sets another limit. */
 const manyPages = 60
 
 /** In milliseconds: how long to wait for older messages above the wanted one, if this is in the list already. */
@@ -12,12 +12,15 @@ const patience = 300
 /** More messages than fit on a screen. */
 const screenful = 30
 
-/** The message, if it is in the list now; `tooFar` if it is too far back; `left` if the user has gone elsewhere. */
+/**
+ * The message, if it is in the list now; `tooFar` if it could not be loaded, for example because it is too far back;
+ * `left` if the search was ended before.
+ */
 export type WayResult = PrivateMessageViewModel | 'tooFar' | 'left'
 
 /**
- * Loads older messages until the wanted one is in the list, because the list can scroll only to rows that it has. Only
- * one search runs at a time: the next one ends it.
+ * Loads older messages to bring the wanted one into the list, because the list can scroll only to rows that it has.
+ * Only one search runs at a time: the next one ends it.
  */
 export class WayToMessage {
   constructor(
@@ -43,14 +46,16 @@ export class WayToMessage {
     return chat.state.messages.find(isMeant) ?? 'tooFar'
   }
 
-  /** Whether the message is in the list, with enough older ones to fill the screen above it. */
+  /**
+   * Whether the message is in the list, with enough older ones to fill the screen above it, or with all that there are.
+   */
   private hasRoomFor(isMeant: (message: PrivateMessageViewModel) => boolean): boolean {
     const { messages, olderHistory } = this.chat.state
     const place = messages.findIndex(isMeant)
     return place >= 0 && (place + screenful < messages.length || olderHistory === 'complete')
   }
 
-  /** Ends the search, because the user goes elsewhere. */
+  /** Ends the search, for example because the user goes elsewhere. */
   leave(): void {
     this.chat.begin('way')
     this.rest()

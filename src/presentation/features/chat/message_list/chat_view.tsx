@@ -34,7 +34,7 @@ export interface ChatViewHandle {
   readonly greatestOffset: number
   /** The messages that can be seen, newest first. */
   readonly inSight: readonly PrivateMessageViewModel[]
-  /** Where the user is reading; null at the newest message. */
+  /** Where the user is reading; null near the newest message, and while no message is in sight. */
   readonly place: ReadingPlace | null
   goToLatest(): void
   /** Shows a message that is in the list. */
@@ -52,7 +52,9 @@ interface ChatViewProps {
   renderMessage: (message: PrivateMessageViewModel) => ReactNode
   /** The local id of the message that is highlighted. */
   highlighted: number | undefined
-  /** The local id of the message that is being answered or edited: it stays in sight. */
+  /**
+   * The local id of the message that is being answered or edited: it stays in sight when the on-screen keyboard opens.
+   */
   attended: number | undefined
   olderHistory: PrivateMessageState['olderHistory']
   /** `isOwn`: the list has scrolled by itself, not the user. */
@@ -67,8 +69,8 @@ const nearLatest = 200
 const latestEdge = 50
 
 /**
- * Messages, the newest at the bottom. The scroll position counts from the bottom, and the browser's scroll anchoring
- * keeps the visible messages in place: nothing moves under a finger when others are added, removed or resized.
+ * Messages, the newest at the bottom, from where the scroll position counts. Further up, the browser's scroll anchoring
+ * keeps the visible messages in place when others are added, removed or resized.
  */
 export function ChatView({
   ref,

@@ -4,9 +4,9 @@ import type { PrivateMessageViewModel } from '../models/private_message_view_mod
 /** A message with its place among its neighbours. */
 export interface PlacedMessage {
   readonly message: PrivateMessageViewModel
-  /** Whether the message before is by the same person, and only a little older. */
+  /** Whether the message before is by the same person, of the same day, and only a little older. */
   readonly isContinued: boolean
-  /** Whether the next message is by the same person, and only a little newer. */
+  /** Whether the next message is by the same person, of the same day, and only a little newer. */
   readonly goesOn: boolean
 }
 
@@ -16,7 +16,7 @@ export interface MessageDay {
   readonly messages: readonly PlacedMessage[]
 }
 
-/** In milliseconds. Messages that somebody writes without a pause of this length are shown as a group. */
+/** In milliseconds. Messages that somebody writes on one day without a pause of this length are shown as a group. */
 const pause = 10 * 60_000
 
 /** Groups the messages between two indexes by day, oldest first. `start` and `end` count from the newest message. */
@@ -48,7 +48,7 @@ export class DayNames {
   private readonly names = new Map<number, number>()
   private latest = 0
 
-  /** Returns the keys of the days. Has to be called with all days of a list, in their order. */
+  /** Returns the keys of the days. Has to be called with all days that are rendered, in their order. */
   of(days: readonly MessageDay[]): number[] {
     const taken = new Set<number>()
     return days.map(({ messages }) => {

@@ -4,7 +4,7 @@ import { useCubitState } from '@/platform/state_holders/hooks'
 import { useAimedAt } from '@/platform/taps/use_aimed_at'
 import type { MessageListChat } from './message_list_chat'
 
-/** Shown below the list while newer messages are missing in it: the progress, or buttons to load them. */
+/** Shown below the list while newer messages are missing in it, or may be: the progress, or buttons to load them. */
 export function NewerHistoryControls({ chat }: { chat: MessageListChat }) {
   const translate = useTranslate()
   const status = useCubitState(chat, ({ status, newerHistory }) =>

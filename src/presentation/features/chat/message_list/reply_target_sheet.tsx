@@ -9,7 +9,9 @@ import { describeMessage } from '@/presentation/shared/messages/describe_message
 import type { PrivateMessageViewModel } from '../models/private_message_view_model'
 import type { MessageListChat } from './message_list_chat'
 
-/** Shows a quoted message that is too far back to be shown in the list. Closes when the message is gone. */
+/**
+ * Shows a quoted message that could not be loaded into the list. Closes if the message is gone or cannot be decrypted.
+ */
 export function ReplyTargetSheet({ chat, messageId }: { chat: MessageListChat; messageId: string }) {
   const translate = useTranslate()
   const [message, setMessage] = useState<PrivateMessageViewModel | null>()

@@ -5,7 +5,7 @@ import { ChatTheme } from '@/core/theme/chat_theme'
 import { useCubitState } from '@/platform/state_holders/hooks'
 import type { MessageListChat } from './message_list_chat'
 
-/** Leads back to the newest message, while that is out of sight. */
+/** Leads back to the newest message. Shown while the list is scrolled up. */
 export function ScrollToLatestButton({ chat }: { chat: MessageListChat }) {
   const translate = useTranslate()
   const isScrollUp = useCubitState(chat, (state) => state.isScrollUp)

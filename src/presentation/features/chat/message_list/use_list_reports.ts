@@ -29,7 +29,10 @@ export function useListReports(
   const messages = useCubitState(chat, (state) => state.messages)
   const wasAtEdge = useRef(true)
   const looking = useRef<ReturnType<typeof setTimeout>>(undefined)
-  /** The messages on screen since the last report, by local id: fast scrolling passes several screens in that time. */
+  /**
+   * The messages that scrolling has shown since the last report, by local id: fast scrolling passes several screens in
+   * that time. Noted only while there are unread messages.
+   */
   const passed = useRef(new Set<number>())
 
   const reportSight = useCallback(() => {

@@ -4,7 +4,7 @@ import type { PrivateMessageViewModel } from '../models/private_message_view_mod
 /** An entry of the menu. `reply` is there for users who cannot swipe. */
 export type MenuAction = 'reply' | PerformMessageActionType
 
-/** These actions need the composer, or send something to the peer. */
+/** These actions write to the peer: with the composer, or by sending a message again. */
 const needsWriting: readonly MenuAction[] = ['reply', 'edit', 'retry']
 
 /** Returns the entries for a message, in the order of the menu. `canWrite` is false while there is no composer. */

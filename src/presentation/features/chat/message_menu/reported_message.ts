@@ -12,7 +12,7 @@ const types: Record<MessageType, ReportedMessageType> = {
   video: 'Video',
 }
 
-/** Returns the message for a report. If it is edited or deleted meanwhile, it can no longer be reported. */
+/** Returns the message for a report. If it is edited or disappears meanwhile, it can no longer be reported. */
 export function reportedMessage(chat: MessageListChat, message: PrivateMessageViewModel): ReportedMessage {
   const { localId, messageId, revision, senderId: userId, sentAt, type, ttlSeconds } = message
   return {

@@ -16,11 +16,20 @@ export interface PrivateMessageViewModel
   readonly isMine: boolean
   /** Whether the content of `payload` could be opened; if not, the bubble says so. */
   readonly decryptionStatus: DecryptionStatus
-  /** Describes the file of a picture, video or voice: enough to draw its frame before the file is here. Else null. */
+  /**
+   * Describes the file of a picture, video or voice: enough to draw its frame before the file is here. Null for a text,
+   * and if the description cannot be read.
+   */
   readonly media: MediaMessage | null
-  /** The quote of the message that this one answers. Also null if the quoted message was deleted or has expired. */
+  /**
+   * The quote of the message that this one answers. Also null if there is nothing to quote any more, for example
+   * because the quoted message was deleted or has expired.
+   */
   readonly repliedMessage: ReplyMessageViewModel | null
-  /** Whether it is a timed picture, video or voice that the user has not opened yet. A tap opens it, with `reveal`. */
+  /**
+   * Whether it is a timed picture, video or voice that stays hidden until the user opens it. A tap opens it, with
+   * `reveal`.
+   */
   readonly isCovered: boolean
 }
 
@@ -37,7 +46,10 @@ export interface ReplyMessageViewModel
 /** A quoted message as this device knows it. `gone` if it was deleted, cleared or has expired. */
 export type QuotedMessage = DecryptedMessageResult | 'gone'
 
-/** `isRevealed`: the user has opened this own timed file. `quoted`: null if this device has never had the message. */
+/**
+ * `isRevealed`: the user has opened this own timed file. `quoted`: null if this device has never had the quoted
+ * message, or cannot decrypt it.
+ */
 export function toPrivateMessageViewModel(
   { message, status, quoteStatus }: DecryptedMessageResult,
   { isRevealed = false, quoted = null }: { isRevealed?: boolean; quoted?: QuotedMessage | null } = {},

@@ -4,7 +4,7 @@ import { useCubitState } from '@/platform/state_holders/hooks'
 import { useAimedAt } from '@/platform/taps/use_aimed_at'
 import type { PrivateMessageCubit } from '../private_message_cubit'
 
-/** Asks, above the text field, whether to clear the messages that came after the user had cleared the chat. */
+/** Asks, above the text field, whether to clear the messages that may have come after the user had cleared the chat. */
 export function OvertakenClearing({ chat }: { chat: PrivateMessageCubit }) {
   const translate = useTranslate()
   const scope = useCubitState(chat, ({ overtakenClearing }) => overtakenClearing?.scope)

@@ -40,7 +40,7 @@ const recordingTexts: Partial<Record<RecordingFailure, TextKey>> = {
   failed: 'chat.recording_failed',
 }
 
-/** Both texts say that the peer has to answer first. */
+/** For both, a dialog says that the peer has to answer first. */
 const requestKeys: readonly TextKey[] = ['chat.error.conversation_permission_denied', 'chat.request_sent']
 
 /**

@@ -14,6 +14,9 @@ export const chatRouteName = ({ accountId, peerId }: Conversation): string => `c
 export abstract class PrivateMessageRouteBuilder {
   /** Emits conversations whose page is already open and should go to its newest message. */
   abstract readonly newestWanted: Observable<Conversation>
-  /** `accountId` is the account on screen. A chat that is already open below other pages comes back to the front. */
+  /**
+   * `accountId` is the account on screen. A chat that is already open below other pages comes back to the front, unless
+   * the user is busy on one of these.
+   */
   abstract openChat(conversation: Conversation, options?: OpenChatOptions): void
 }

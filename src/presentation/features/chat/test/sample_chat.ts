@@ -17,7 +17,9 @@ class SampleFiles extends Cubit<MessageFiles> {
   readonly cancel = async (localId: number) => void this.asked.push(`cancel ${localId}`)
 }
 
-/** A fake chat without services. Tests set its state with `show`, and find the calls to its methods in `asked`. */
+/**
+ * A fake chat without services. Tests set its state with `show`, and find the calls to most of its methods in `asked`.
+ */
 export class SampleChat extends Cubit<PrivateMessageState, PrivateMessageEffect> implements MessageListChat {
   readonly conversation = { accountId: 'me', peerId: 'peer' }
   readonly asked: (readonly [what: string, ...values: unknown[]])[] = []

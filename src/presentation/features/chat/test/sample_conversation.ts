@@ -21,7 +21,7 @@ const sealed = (content: string, ttlSeconds: number | null = null) => ({
   encryptionType: 'e2ee' as const,
 })
 
-/** One of each kind of message that there is, the newest first. */
+/** Text messages of many kinds, the newest first. */
 export function sampleConversation(): PrivateMessageViewModel[] {
   let sentAt = midnight - 30 * hour
   const say = (text: string, values: Partial<PrivateMessageViewModel> = {}, later = 60_000) => {
@@ -109,7 +109,7 @@ export function filesOf(messages: readonly PrivateMessageViewModel[]): [number, 
   )
 }
 
-/** Messages with files in all states; the paths are those of the gallery's samples. */
+/** Messages with files in several states. The paths are those of sample files: see `sampleServices`. */
 export function sampleMedia(): { messages: PrivateMessageViewModel[]; files: [number, MessageFile][] } {
   const away = { ...here, isHere: false, picture: null, status: 'waiting' } as const
   const timed = { ttlSeconds: 60, payload: sealed('', 60), isCovered: true }

@@ -6,13 +6,13 @@ import { type Offset, outcomeOfRelease } from './release'
 
 /** In milliseconds. A shorter touch does not start a recording. */
 const holdTime = 200
-/** In milliseconds. A shorter recording is not sent, because the finger was probably lifted by mistake. */
+/** In milliseconds. A shorter recording is probably a mistake and is not sent, except after the microphone was lost. */
 const shortestVoice = 1000
 const farthestSlide = 160
 const middle: Offset = { x: 0, y: 0 }
 
 export interface RecordingState {
-  /** `held`: records as long as the finger stays on the microphone. `locked`: goes on without the finger. */
+  /** `held`: records until the finger is lifted. `locked`: goes on without the finger. */
   readonly stage: 'idle' | 'held' | 'locked'
   /** When the microphone began to record, by `performance.now()`; null until then. A slow phone takes a moment. */
   readonly startedAt: number | null

@@ -14,7 +14,7 @@ import { shadow } from '@/core/theme/elevation'
 const nudgeLeft = keyframes`50% { translate: -4px 0 }`
 const nudgeUp = keyframes`50% { translate: 0 -4px }`
 
-/** Shows that sliding to the left cancels the recording. A locked recording is also cancelled by a tap on it. */
+/** Shows that sliding to the left cancels the recording. A tap on this indicator also cancels a locked recording. */
 export function CancelIndicator({ onCancel }: { onCancel: () => void }) {
   const translate = useTranslate()
   return (

@@ -88,7 +88,7 @@ export class ProfileMediaCubit extends Cubit<ProfileMediaState> {
     }
   }
 
-  /** Decrypts messages whose keys have to be fetched. That can take long, so the others are shown before. */
+  /** Decrypts messages whose keys may have to be fetched. That can take long, so the others are shown before. */
   private async openSealed(sealed: readonly PrivateMessage[], pause = firstKeyPause): Promise<void> {
     if (sealed.length === 0) return
     const opened = new Map<number | null, DecryptedMessageResult>()

@@ -29,7 +29,7 @@ export function ProfileOnboardingPhotoPage({ onboarding, createCubit }: ProfileO
   const step = useCubitState(onboarding)
   const cubit = useOwned(createCubit)
   const { profile, isLoading, pendingPhotos } = useCubitState(cubit)
-  /** The chosen photo; null once it is in the profile. */
+  /** The chosen photo, until it is in the profile or the user gives it up. */
   const [chosen, setChosen] = useState<Blob | null>(null)
   const [errorKey, setErrorKey] = useState<TextKey | null>(null)
   // Users who have cancelled an upload themselves need no message about it.

@@ -13,7 +13,7 @@ interface ProfileEmptyViewProps {
   onRetry: () => void
 }
 
-/** Shown if the profile is not stored on this device and could not be fetched either. */
+/** Shown if the profile is not stored on this device, and the service has not returned it either. */
 export function ProfileEmptyView({ onOpenInformation, onRetry }: ProfileEmptyViewProps) {
   const translate = useTranslate()
   const [icon, title, description] = onOpenInformation

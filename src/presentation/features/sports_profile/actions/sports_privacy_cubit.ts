@@ -9,7 +9,9 @@ import { Cubit } from '@/platform/state_holders/cubit'
 interface SportsPrivacyState {
   /** The user's choice. Null until the stored one has loaded: nothing can be changed before. */
   readonly restricted: ReadonlySet<SportsPrivacyItem> | null
-  /** What the service has stored. Null while that is unknown, also after a save that got no answer. */
+  /**
+   * What the service had stored when it was asked. Null while that is unknown, also after a save that got no answer.
+   */
   readonly stored: ReadonlySet<SportsPrivacyItem> | null
   /** Why the last attempt to load or save has failed. */
   readonly failure: Failure | null

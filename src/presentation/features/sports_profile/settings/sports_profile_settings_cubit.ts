@@ -19,7 +19,7 @@ export type SportsProfileSettingsState =
       readonly status: 'ready'
       /** Null when nothing has been written yet. */
       readonly details: SportsRoleDetails | null
-      /** The coach of an athlete; null for users who are coaches themselves. */
+      /** The coach of an athlete; null for coaches, and for athletes who have written nothing yet. */
       readonly coach: Pick<SportsMemberDetails, 'currentMentorId' | 'currentMentorName'> | null
       readonly isSaving: boolean
       /** A save got no answer, so the service may have other details than these. */

@@ -9,7 +9,7 @@ interface BankAccountsKnown {
   readonly banks: readonly FinancialBankAccount[]
 }
 
-/** The bank accounts to which the user can withdraw earnings. */
+/** The user's bank accounts for withdrawals, whether they are verified or not. */
 export class BankAccountsCubit extends FinancialCubit<BankAccountsKnown> {
   /** The requests of `verification` are sent on behalf of the user's account. */
   constructor(private readonly verification: FinancialVerificationRepository) {

@@ -53,7 +53,8 @@ export abstract class FinancialCubit<Known extends object> extends Cubit<Financi
 
   /**
    * Runs an action of the user, and then loads everything again. Returns null if the action has failed, which is
-   * announced, or if another one is still running. Answers to earlier requests are outdated, and are ignored.
+   * announced, or was not run, for example because another one is still running. Answers to earlier requests are
+   * outdated, and are ignored.
    */
   protected async act<T extends NonNullable<unknown>>(action: () => Promise<Result<T>>): Promise<T | null> {
     if (this.state.isBusy || this.isClosed) return null

@@ -29,14 +29,14 @@ export type VerificationStep =
   | { readonly name: 'identity'; readonly isMissing: boolean }
   | { readonly name: 'pay' | 'retry' | 'wait'; readonly request: FinancialVerificationRequest }
 
-/** Returns the bank account in its current state; null if it is not there (any more). */
+/** Returns the bank account in its current state; null unless it is in the loaded list. */
 export const bankOf = (
   { banks }: Partial<VerificationKnown>,
   bankAccountId: string | null,
 ): FinancialBankAccount | null =>
   banks?.find(({ id, isArchived }) => id === bankAccountId && !isArchived) ?? null
 
-/** Returns the newest request for the present version of the bank account or national ID; null if there is none. */
+/** Returns the newest request for the present version of the bank account or national ID; null if none is known. */
 export function requestOf(
   known: Partial<VerificationKnown>,
   bankAccountId: string | null,

@@ -35,7 +35,7 @@ interface Services {
 
 /** Makes a withdrawal. Loads everything on which it depends, such as the balance, the limits and the bank accounts. */
 export class WithdrawalCubit extends FinancialCubit<WithdrawalKnown> {
-  /** The withdrawal of an earlier request whose answer was lost; null once the user has seen it. */
+  /** The withdrawal of an earlier request whose answer was lost, until the user has seen it. */
   private recovered: WalletWithdrawal | null = null
 
   constructor(private readonly services: Services) {

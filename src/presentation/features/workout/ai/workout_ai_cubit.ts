@@ -23,7 +23,7 @@ export interface WorkoutAiState {
   readonly phase: WorkoutAiPhase
   /** The faults of the request or the answer. Empty again after each change. */
   readonly issues: readonly WorkoutAiIssue[]
-  /** The program that was read from the answer; null as soon as something has changed since. */
+  /** The program that was read from the answer; null again after any change, and once another action begins. */
   readonly draft: WorkoutAiDraft | null
 }
 

@@ -128,9 +128,6 @@ export function WorkoutAiPanel({ createCubit, pickMovements, onWork }: WorkoutAi
 /** The label is shown in full inside the empty field, on several lines if it is long. */
 const wholeLabel = { '& .MuiInputLabel-root:not(.MuiInputLabel-shrink)': { whiteSpace: 'normal' } }
 
-/**
- * Lets the browser calculate the height. The text field itself would measure megabytes of text again with each letter.
- */
 const codeStyle = {
   '& textarea': {
     [unmirrored('textAlign')]: 'left',

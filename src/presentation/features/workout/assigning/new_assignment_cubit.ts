@@ -109,7 +109,7 @@ export class NewAssignmentCubit extends Cubit<NewAssignmentState, Notice> {
     if (!this.state.isSending) this.patch({ endDate })
   }
 
-  /** Returns the assignment that the coach is asked to confirm; null while something is missing. */
+  /** Returns the assignment as it is in the form; null without a program, an athlete or a readable price. */
   compose(): NewAssignment | null {
     const { program, athleteId, startDate, endDate } = this.state
     const { categoryId, isForSelf } = this.of

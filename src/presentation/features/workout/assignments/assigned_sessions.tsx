@@ -27,7 +27,7 @@ export function SessionNotices({ assignment }: { assignment: WorkoutAssignmentDe
   )
 }
 
-/** Tells an athlete who trains without a coach's supervision why that is so. */
+/** Says why an athlete trains without a coach's supervision, if they do. */
 function PersonalNotice({ assignment }: { assignment: WorkoutAssignmentDetails }) {
   const translate = useTranslate()
   const { isSelfAssigned, supervisionStatus, supervisionEndReason } = assignment

@@ -12,7 +12,7 @@ import { errorNotice, type Notice } from '@/presentation/shared/notices/notice'
 export interface AssignmentState {
   /** Null until it has loaded. Stays while it is loaded again. */
   readonly assignment: WorkoutAssignmentDetails | null
-  /** What the athlete has to pay, in toman. Only known for a program that awaits its payment. */
+  /** What the athlete has to pay, in toman. Only fetched while the program awaits its payment. */
   readonly price: number | null
   /** Sessions that were begun on this device and are missing in the assignment, for example because it is not paid. */
   readonly begun: readonly WorkoutProgramSession[]
@@ -110,9 +110,9 @@ export class AssignmentCubit extends Cubit<AssignmentState, Notice> {
   }
 
   /**
-   * Prepares a run of the session, or continues the unfinished one, and returns its id. Calls `confirm` with the
-   * warnings, even if there are none. Returns null if `confirm` returns false, on a failure, and while another run is
-   * being prepared.
+   * Prepares a run of the session, or continues the unfinished one. Returns its id, or null if there is nothing to
+   * open, for example after a failure, or if `confirm` returns false. Calls `confirm` with the warnings, even if there
+   * are none.
    */
   readonly open = async (
     sessionId: string,

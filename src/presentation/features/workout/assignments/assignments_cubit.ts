@@ -34,7 +34,7 @@ export class AssignmentsCubit extends PagedCubit<WorkoutAssignment, AssignmentSh
         }
         const page = await readWithWorkspaceAccessRetry({
           read: () => assignments.list(filter, cursor),
-          // The archive of a new member is empty, so there is no need to wait until the service gives them access.
+          // If the service refuses the archive, a new member need not wait: they have archived nothing yet.
           hasActiveMembership: () => shelf !== 'archived' && isActiveMember(),
           onProvisioning: () => this.announce(infoNotice('label.workspace_access_provisioning')),
         })

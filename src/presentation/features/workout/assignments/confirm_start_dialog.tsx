@@ -32,7 +32,7 @@ export function warningKey(code: string): TextKey | null {
   return known ? `workout.execution.warning.${known}` : null
 }
 
-/** Tells what is unusual about a run before it begins. */
+/** Tells what is unusual about a run before it begins or continues. */
 function ConfirmStartDialog({ warnings }: { warnings: readonly TextKey[] }) {
   const translate = useTranslate()
   const close = useClose<boolean>()
@@ -56,7 +56,7 @@ function ConfirmStartDialog({ warnings }: { warnings: readonly TextKey[] }) {
   )
 }
 
-/** Shows the warnings, if there are any, and returns whether to start the run. */
+/** Shows the warnings whose codes are known here, if there are any, and returns whether to open the run. */
 export async function confirmStart(navigator: AppNavigator, codes: readonly string[]): Promise<boolean> {
   const warnings = codes.map(warningKey).filter((key) => key !== null)
   if (warnings.length === 0) return true

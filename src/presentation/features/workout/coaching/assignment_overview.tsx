@@ -16,7 +16,7 @@ interface AssignmentOverviewProps {
   onOpenAthlete: () => void
 }
 
-/** The athlete, the dates and the schedule of an assigned program. */
+/** The most important facts about an assigned program, for example its athlete, dates and schedule. */
 export function AssignmentOverview({ assignment, onOpenAthlete }: AssignmentOverviewProps) {
   const translate = useTranslate()
   const { name, status, athleteId, athleteAccountDeleted, isSelfAssigned, startDate, endDate } = assignment

@@ -25,7 +25,10 @@ interface CoachedAssignmentsOf {
   readonly assignments: Pick<WorkoutAssignmentRepository, 'list'>
 }
 
-/** The programs that a coach has assigned in a sport, without those that athletes have assigned to themselves. */
+/**
+ * The programs that a coach has assigned in a sport, without archived ones and those that athletes have assigned to
+ * themselves.
+ */
 export class CoachedAssignmentsCubit extends PagedCubit<WorkoutAssignment, CoachedQuestion> {
   constructor({ accountId, categoryId, athleteId = '', status, assignments }: CoachedAssignmentsOf) {
     super({

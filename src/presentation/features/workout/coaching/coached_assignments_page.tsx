@@ -14,7 +14,7 @@ interface CoachedAssignmentsPageProps {
   onOpen: (assignment: WorkoutAssignment) => void
 }
 
-/** All programs that a coach has assigned in a sport. */
+/** The programs that a coach has assigned in a sport, to all athletes or to one of them. */
 export function CoachedAssignmentsPage({
   categoryId,
   createList,

@@ -26,7 +26,7 @@ interface DailySessionsPageProps {
   onOpenPlans: () => void
 }
 
-/** All sessions that an athlete has to do today. */
+/** The sessions that an athlete has today, including finished ones. */
 export function DailySessionsPage({ createList, onOpen, onOpenPlans }: DailySessionsPageProps) {
   const translate = useTranslate()
   const today = useToday()

@@ -13,7 +13,7 @@ interface TodaySessionCardProps {
   onViewAll?: () => void
 }
 
-/** The session that an athlete has to do today, for the top of their home page. */
+/** A session that an athlete has today, for the top of their home page. */
 export function TodaySessionCard({ session, onOpen, onViewAll }: TodaySessionCardProps) {
   const translate = useTranslate()
   return (

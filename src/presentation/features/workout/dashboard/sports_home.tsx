@@ -24,7 +24,7 @@ interface SportsHomeProps {
   children: (statistics: DashboardStatistics, isOfToday: boolean) => ReactNode
 }
 
-/** The home page of a sport. Shows the stored numbers at once, and then new ones. */
+/** The home page of a sport. Shows the stored numbers at once, and requests new ones if these may be outdated. */
 export function SportsHome({ createCubit, isActive, children }: SportsHomeProps) {
   const cubit = useOwned(createCubit)
   const { statistics, isOfToday } = useCubitState(cubit)

@@ -36,7 +36,7 @@ interface BlockEditorProps {
   pickMovement: () => Promise<WorkoutMovement | undefined>
 }
 
-/** Edits one block: its sets, the number of rounds, and the rests. */
+/** Edits one block: its name, its sets, the number of rounds, and the rests. */
 export function BlockEditor({ head, path, block, edit, pickMovement }: BlockEditorProps) {
   const translate = useTranslate()
   const navigator = useNavigator()

@@ -44,7 +44,9 @@ export type DraftNews =
   | { readonly kind: 'changed'; readonly saved: WorkoutProgram }
   /** The program was locked or deleted. The draft can still be saved as a new program. */
   | { readonly kind: 'closed'; readonly reason: TextKey }
-  /** A movement of the draft is no longer in the library. The draft cannot be saved until the coach replaces it. */
+  /**
+   * A movement of the draft is no longer in the library. The draft cannot be saved as long as it contains the movement.
+   */
   | ({ readonly kind: 'movementGone' } & MissingMovement)
 
 export interface ProgramEditorState {
@@ -192,7 +194,9 @@ export class ProgramEditorCubit extends Cubit<ProgramEditorState, Notice> {
     return true
   }
 
-  /** Returns the id of the saved program. If it could not be saved, tells the coach why and returns null. */
+  /**
+   * Returns the id of the saved program, or null if it was not saved. After a fault or a failure, tells the coach why.
+   */
   readonly save = async (): Promise<string | null> => {
     const { draft, progress, news } = this.state
     if (!draft || progress !== 'writing') return null

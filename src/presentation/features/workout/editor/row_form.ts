@@ -4,7 +4,7 @@ import { loadTypes, spelled, targetTypes, withoutHiddenNumbers } from '@/domain/
 import { readWhole } from '@/domain/workout/programs/program_draft'
 import type { WorkoutSetRow } from '@/domain/workout/programs/program_tree'
 
-/** What a row asks for, as it is in the form: numbers are the texts that were typed. */
+/** What a row asks for, as it is in the form: typed numbers are kept as texts. */
 export interface RowForm {
   readonly targetType: string
   readonly targetValue: string

@@ -19,7 +19,10 @@ interface StructureEditorProps {
   pickMovement: () => Promise<WorkoutMovement | undefined>
 }
 
-/** Edits a program's sessions, one level at a time: all sessions, the sections of one, their blocks, or one block. */
+/**
+ * Edits a program's sessions, one level at a time: all sessions, the sections of one session, the blocks of one
+ * section, or one block.
+ */
 export function StructureEditor({
   sessions,
   isWeekly,
@@ -75,7 +78,7 @@ export function StructureEditor({
     </Stack>
   )
   const level = { head, revealed, edit, onEnter }
-  // The keys give each part a list of its own, which begins at the top.
+  // The keys give each part a list of its own, which does not take over the scroll position of another part.
   if (!session) return <SessionList {...level} sessions={sessions} isWeekly={isWeekly} />
   if (!section) return <SectionList key={session.id} {...level} session={session} />
   if (!block) return <BlockList key={section.id} {...level} session={session} section={section} />

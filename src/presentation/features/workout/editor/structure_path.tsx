@@ -64,7 +64,7 @@ interface SiblingsProps {
   onEnter: (...open: readonly string[]) => void
 }
 
-/** The parts of one level side by side, to go from one to another. Memoized, because there can be a hundred. */
+/** The parts of one level side by side, to go from one to another. Memoized, because there can be hundreds. */
 export const Siblings = memo(function Siblings({
   title,
   unnamed,

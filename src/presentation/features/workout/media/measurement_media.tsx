@@ -20,7 +20,7 @@ export interface MeasurementMediaProps {
   accountId: string
   createMedia: () => MeasurementMediaCubit
   createUpload: () => MediaUploadCubit
-  /** Called with the number of files as soon as it is known, and when it changes. */
+  /** Called with the number of files each time that the list has loaded. */
   onCount: (count: number) => void
   /** Tells whether a file is being sent or deleted. Meanwhile, the measurement itself must not be deleted. */
   onBusy: (isBusy: boolean) => void

@@ -8,9 +8,9 @@ import type { WorkoutMediaAttachment } from '@/domain/workout/programs/program_t
 import { Cubit } from '@/platform/state_holders/cubit'
 
 export interface WorkoutMediaFiles {
-  /** By the ids of the files. Those that were not inspected yet are missing. */
+  /** By the ids of the files. Files of which nothing is known yet are missing. */
   readonly files: ReadonlyMap<string, WorkoutMediaState>
-  /** Why the last download or inspection has failed. */
+  /** Why a download or an inspection has failed; null again with the next download or retry. */
   readonly failure: Failure | null
 }
 
@@ -20,7 +20,7 @@ export type WorkoutMediaKeeper = Pick<
   'changes' | 'findHere' | 'inspect' | 'download' | 'cancel'
 >
 
-/** How many files are inspected at the same time. */
+/** How many files `show` inspects at the same time. */
 const together = 2
 
 /** The pictures and videos on a screen: which ones are on this device, and how far the downloads of the others are. */

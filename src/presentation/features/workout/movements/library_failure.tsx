@@ -13,7 +13,7 @@ interface LibraryFailureProps {
   isCompact: boolean
 }
 
-/** Tells why no movements could be loaded, with a button to try again. */
+/** Tells why the categories or movements could not be loaded, with a button to try again. */
 export function LibraryFailure({ failure, onRetry, isCompact }: LibraryFailureProps) {
   const translate = useTranslate()
   const Icon = failure instanceof NetworkFailure ? WifiOffRounded : CloudOffRounded

@@ -20,13 +20,13 @@ interface MovementCategoriesProps<Category> {
   selectedId: string | null
   enabled?: boolean
   onSelected: (id: string) => void
-  /** Called for a long press. */
+  /** Called for a long press, and for what replaces it on other devices: see `useHold`. */
   onHold?: (category: Category, chip: Element) => void
   /** If it is given, there is a button to add a category. */
   onAdd?: () => void
 }
 
-/** A row of categories, one of which is selected. */
+/** A row of categories to choose from. */
 export function MovementCategories<Category extends AnyCategory>({
   categories,
   selectedId,

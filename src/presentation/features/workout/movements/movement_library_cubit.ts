@@ -18,7 +18,7 @@ export interface MovementLibraryState {
   readonly page: number
   readonly hasMore: boolean
   readonly isLoading: boolean
-  /** Something is being changed. */
+  /** Something is being changed, or the uses of a movement are being counted. */
   readonly isSaving: boolean
   /** Why the categories or the movements could not be loaded. */
   readonly failure: Failure | null
@@ -45,15 +45,16 @@ interface MovementLibrary {
   readonly pauseUpload: (movementId: string) => Promise<void>
   /** Discards the uploads for movements that were deleted. */
   readonly reconcileUploads: () => Promise<void>
-  /** Emits movements that uploads have changed; null if the new state of a movement is not known. */
+  /** Emits movements that uploads have changed; null if a movement's new state is not known, or if it was deleted. */
   readonly changes?: Observable<WorkoutMovement | null>
 }
 
-/** How many movements the service returns on a page. */
+/** How many movements the service returns on a page at most. */
 const fullPage = 100
 
 /**
- * A coach's movements, page by page, to edit or to pick. Pages are cached until something in their category changes.
+ * A coach's movements, page by page, to edit or to pick. Pages are cached until something in their category changes, or
+ * until `load` is called.
  */
 export class MovementLibraryCubit extends Cubit<MovementLibraryState, Notice> {
   private readonly seen = new Map<string, Page<WorkoutMovement, number>>()
@@ -83,7 +84,7 @@ export class MovementLibraryCubit extends Cubit<MovementLibraryState, Notice> {
     if (!this.state.isLoading && (this.state.categories === null || this.state.failure)) await this.retry()
   }
 
-  /** Loads everything again. What is shown stays until the answer comes. */
+  /** Loads the categories and the first page of the selected one. What is shown stays until the answers come. */
   readonly load = async (): Promise<void> => {
     const wanted = this.begin('look')
     this.seen.clear()
@@ -171,7 +172,7 @@ export class MovementLibraryCubit extends Cubit<MovementLibraryState, Notice> {
   readonly delete = async ({ movementId, movementCategoryId: id }: WorkoutMovement): Promise<void> => {
     const deleted = await this.change((movements, library) => movements.delete(library, movementId))
     if (!deleted.ok) return this.announce(errorNotice(deleted.failure))
-    // Only a paused upload can be discarded.
+    // Only an upload that has stopped can be discarded.
     void this.library.pauseUpload(movementId).then(this.library.reconcileUploads)
     this.changeCategory(id, (one) => ({ ...one, movementCount: Math.max(0, one.movementCount - 1) }))
     this.touch(id)

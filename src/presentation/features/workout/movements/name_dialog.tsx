@@ -16,7 +16,7 @@ interface NameDialogProps<Saved> {
   initialName?: string
   /** Returns why a name cannot be used; null if it can. */
   validate?: (name: string) => TextKey | null
-  /** Called with the trimmed name. The dialog stays open until this has worked. */
+  /** Called with the trimmed name. After a failure, the dialog stays open. */
   save: (name: string) => Promise<Result<Saved>>
 }
 

@@ -7,7 +7,7 @@ import { WrittenText } from '@/presentation/shared/layout/written_text'
 import { OrderShares } from './order_shares'
 import { describePrice, failedAttemptText, orderStatusText } from './order_texts'
 
-/** A dialog with everything about the payment of an order. */
+/** A dialog with details about the payment of an order. */
 export function OrderDetails({ order }: { order: WorkoutOrder }) {
   const translate = useTranslate()
   const close = useClose()

@@ -29,7 +29,7 @@ interface Services {
 
 const scopeOf = (orderId: string): PaymentScope => `workout:${orderId}`
 
-/** Orders for programs: those that the user has to pay, or those that a coach has sold. */
+/** Orders for programs: the user's own, or those of the user's athletes. */
 export class WorkoutOrdersCubit extends Cubit<WorkoutOrdersState, Notice> {
   readonly list: PagedCubit<WorkoutOrder, OrderFilter>
   private hasLoaded = false
@@ -45,7 +45,9 @@ export class WorkoutOrdersCubit extends Cubit<WorkoutOrdersState, Notice> {
     this.own(() => this.list.close())
   }
 
-  /** Loads the orders, and has the gateway asked about the unpaid ones, because the user may come from paying. */
+  /**
+   * Loads the orders, and has the gateway asked about payments that were begun, because the user may come from paying.
+   */
   readonly load = async (): Promise<void> => {
     const wanted = this.begin('load')
     if (this.hasLoaded) this.patch({ isExpecting: true })

@@ -37,7 +37,7 @@ export function WorkoutOrdersPage(props: WorkoutOrdersProps) {
   )
 }
 
-/** The same list as a tab, beside the user's other payments. */
+/** The same orders as a tab, beside the user's other payments. */
 export const WorkoutOrdersTab = (props: WorkoutOrdersProps) => <WorkoutOrders {...props} statuses={ofTab} />
 
 const ofPage = [

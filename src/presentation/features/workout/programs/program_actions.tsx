@@ -33,8 +33,8 @@ export interface ProgramWork {
 }
 
 /**
- * Returns why the action has failed; null if it has worked, or if the coach has cancelled it. `hasStayed` tells after
- * an await whether the coach is still on the page.
+ * Returns the failure to show; null if there is none, for example because the coach has cancelled the action or left
+ * the page. `hasStayed` tells after an await whether the coach is still on the page.
  */
 export type ProgramAction = (
   work: ProgramWork,
@@ -129,7 +129,7 @@ interface MenuOptions {
   canAssignToSelf: boolean
 }
 
-/** The actions that are possible for the program in its present state. */
+/** The actions for the program. Those that its present state does not allow are missing or disabled. */
 export function programMenu(
   translate: Translate,
   program: WorkoutProgram,

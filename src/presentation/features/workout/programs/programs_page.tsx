@@ -27,7 +27,7 @@ import { ProgramList } from './program_list'
 interface ProgramsPageProps {
   accountId: string
   categoryId: string
-  /** Only programs that can be assigned to athletes are shown. */
+  /** Leaves out saved programs that cannot be assigned to athletes. */
   isAssignable: boolean
   createLibrary: () => ProgramLibrary
   /** Creates the list of drafts that are not saved yet. */

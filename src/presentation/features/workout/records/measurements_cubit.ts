@@ -57,8 +57,8 @@ export class MeasurementsCubit extends PagedCubit<BodyMeasurement, string | null
     const athleteId = this.state.query
     const added = await measurements.create({ categoryId, athleteId }, date, values)
     if (added.ok) this.saved = { id: added.value, athleteId }
-    // Loads the list even after a failure: if only the answer was lost, the day already has its measurement, and a
-    // second attempt is refused.
+    // Loads the list even after a failure: if only the answer was lost, the day already has its measurement, and the
+    // service refuses another one.
     void this.load()
     return added
   }

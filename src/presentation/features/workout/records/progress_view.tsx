@@ -31,7 +31,7 @@ interface ProgressViewProps {
   createCubit: (language: Language) => ProgressCubit
   /** The last day that a measurement can have. */
   today: Date
-  /** A new number loads everything again, for example because a measurement was added or deleted. */
+  /** A new number loads the values again, for example because a measurement was added or deleted. */
   revision: number
 }
 

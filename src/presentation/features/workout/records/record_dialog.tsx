@@ -20,7 +20,7 @@ interface RecordDialogProps<Saved> {
   children: (isSaving: boolean) => ReactNode
 }
 
-/** A dialog for a new record. Stays open until it is saved, and closes with the value that `save` returns. */
+/** A dialog for a new record. Closes with the value that `save` returns, and stays open after a failure. */
 export function RecordDialog<Saved>({ title, save, explain, children }: RecordDialogProps<Saved>) {
   const translate = useTranslate()
   const close = useClose<Saved>()

@@ -10,7 +10,7 @@ interface InWorkspace {
 
 /** The pages on which a coach writes programs and follows athletes. */
 export abstract class CoachingRouteBuilder {
-  /** `isAssignable`: shows only programs that can be assigned to athletes. */
+  /** `isAssignable`: leaves out saved programs that cannot be assigned to athletes. */
   abstract buildPrograms(of: InWorkspace & { isAssignable?: boolean }): ReactNode
   /** Closes with the id of the saved program. If `programId` is null, the coach writes a new program. */
   abstract buildEditor(of: InWorkspace & { programId: string | null }): ReactNode

@@ -28,7 +28,7 @@ export interface RunRoute {
 
 export interface OrdersRoute {
   accountId: string
-  /** `member` lists what the user has bought, `mentor` what the user has sold. */
+  /** `member` lists the user's own orders, `mentor` those of the user's athletes. */
   role: WorkspaceRoleType
   /** Null for all sports. */
   categoryId: string | null
@@ -42,7 +42,7 @@ export interface OrdersRoute {
 export abstract class TrainingRouteBuilder {
   /** The home page of a sport, for athletes and for coaches. `isActive`: whether its tab is selected. */
   abstract buildHome(home: InWorkspace & { isActive: boolean }): ReactNode
-  /** The sessions that an athlete has to do today. */
+  /** The sessions that an athlete has today, including finished ones. */
   abstract buildDailySessions(of: InWorkspace): ReactNode
   /** The list behind a number on a coach's home page. */
   abstract buildActivity(of: InWorkspace & { kind: ActivityKind }): ReactNode

@@ -122,9 +122,7 @@ const ringSize = 'min(14rem, 76vw, 42dvh)'
 /** In the units of `CircularProgress`, which draws each ring 44 units wide and then scales it. */
 const ringThickness = 1.4
 
-/**
- * Moves the progress once a second, without animation. This saves power, as the screen stays on during the whole run.
- */
+/** Moves the progress once a second, without animation. This saves power, as the screen stays on meanwhile. */
 const drawnOnce = { transition: 'none' }
 
 const timeStyle = { fontWeight: 800, color: 'inherit' } as const

@@ -4,7 +4,7 @@ import { useTranslate } from '@/core/texts/translate'
 import { useFocusAfterwards } from '@/platform/navigation/focus_of_page'
 import { useAimedAt } from '@/platform/taps/use_aimed_at'
 
-/** The button that begins a session, larger than anything else on the page. */
+/** The large button that begins a session. */
 export function StartButton({ isDisabled, onStart }: { isDisabled: boolean; onStart: () => void }) {
   const translate = useTranslate()
   useFocusAfterwards()

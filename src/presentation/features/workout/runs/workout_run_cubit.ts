@@ -26,7 +26,10 @@ import { errorNotice, type Notice } from '@/presentation/shared/notices/notice'
 export interface WorkoutRunState {
   /** Null until it is known. */
   readonly run: WorkoutRun | null
-  /** Null if the run cannot continue here and its session is not known. Replaced only if the loads in it change. */
+  /**
+   * Null until it has loaded, and if the run cannot continue here and its session is not known. Replaced only if the
+   * athlete's measurements change.
+   */
   readonly plan: ExecutionPlan | null
   readonly position: RunPosition
   /** What the athlete can do next. Changes by itself when a rest is over. */
@@ -41,7 +44,7 @@ export interface WorkoutRunState {
 
 interface RunOfPage {
   readonly runId: string
-  /** The session of a finished run, if the caller knows it. */
+  /** The run's session, if the caller knows it. Used if the run is finished or not on this device. */
   readonly session?: WorkoutProgramSession
   readonly runs: Pick<
     WorkoutRunRepository,
@@ -178,7 +181,7 @@ export class WorkoutRunCubit extends Cubit<WorkoutRunState, Notice> {
     this.outdateReading()
     if (!isStored.ok) this.announce(errorNotice(isStored.failure))
     else if (isStored.value) this.place(next, done, { ...run, completedStages: done.completed })
-    // The run has progressed in another window.
+    // The run has progressed or ended elsewhere, for example in another window.
     else await this.load()
   }
 

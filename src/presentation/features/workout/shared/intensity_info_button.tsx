@@ -14,7 +14,7 @@ import { useClose, useNavigator } from '@/platform/navigation/navigator_view'
 
 type Intensity = Pick<WorkoutSetRow, 'targetRpe' | 'targetRir'>
 
-/** Explains RPE and RIR, the two measures of effort. Hidden if the row uses neither. */
+/** Explains the measures of effort that the row uses: RPE, RIR or both. Hidden if it uses neither. */
 export function IntensityInfoButton({ targetRpe, targetRir }: Intensity) {
   const translate = useTranslate()
   const navigator = useNavigator()

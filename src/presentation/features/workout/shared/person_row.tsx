@@ -5,7 +5,7 @@ import { ProfileIdentity } from '@/presentation/shared/profile/identity/profile_
 interface PersonRowProps {
   userId: string
   isDeleted?: boolean
-  /** Below the names: what the person has to do with the page, such as "Reported by". */
+  /** Below the names, for example "Reported by". */
   subtitle?: string
   showWorkspace?: boolean
   /** The person's verified name, if the caller knows it already. */

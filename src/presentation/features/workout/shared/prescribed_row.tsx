@@ -21,7 +21,7 @@ interface PrescribedRowProps {
   trailing?: ReactNode
 }
 
-/** One movement of a set, with its target, load, rest and notes. */
+/** One movement of a set, with its target, load, effort, rest and notes. */
 export function PrescribedRow({ row, place, total, load, isBrief = false, trailing }: PrescribedRowProps) {
   const translate = useTranslate()
   const restLabel = place === total - 1 ? 'workout.rows.rest_set' : 'workout.rows.rest_row'

@@ -30,7 +30,10 @@ export interface ProgramPreviewProps extends EditPreviewed {
   top?: ReactNode
 }
 
-/** Shows a whole program with all its details, however large it is. Fills its container and scrolls by itself. */
+/**
+ * Shows a program with all its sessions, down to the rows, however large it is. Fills its container and scrolls by
+ * itself.
+ */
 export function ProgramPreview({ program, note, onEditProgram, top, ...edit }: ProgramPreviewProps) {
   const translate = useTranslate()
   const lines = useMemo(() => layOutPreview(program.sessions), [program.sessions])

@@ -13,7 +13,7 @@ it('opens a single top category from the start', () => {
   expect(shown([], [sports, sampleCategory('chess')])).toEqual(['sports', 'chess'])
 })
 
-it('names each group once, and gives it a colour of its own', () => {
+it('names each group once, and tells two groups apart by their colours', () => {
   const level = [
     sampleCategory('run', { groupId: 'g1' }),
     sampleCategory('chess'),

@@ -44,7 +44,7 @@ interface WorkspaceOnboardingPageProps {
 
 /**
  * Lets the user order memberships in three steps: sports, period and price, confirmation. Closes with true if something
- * was ordered.
+ * was ordered, now or earlier.
  */
 export function WorkspaceOnboardingPage({
   accountId,

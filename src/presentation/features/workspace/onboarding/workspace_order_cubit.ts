@@ -40,7 +40,7 @@ interface WorkspaceOrderSources {
   onOrdered: () => void
 }
 
-/** In milliseconds. The price is requested only after such a pause in typing or choosing a period. */
+/** In milliseconds: how long the user has to pause after typing or choosing a period, before the price is requested. */
 const pause = 400
 
 /**

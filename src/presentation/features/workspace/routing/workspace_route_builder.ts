@@ -12,6 +12,6 @@ export interface WorkspaceOnboardingRoute {
 export abstract class WorkspaceRouteBuilder {
   /** The content of the home tab. `isActive`: whether this tab is selected. */
   abstract buildHome(home: { accountId: string; isActive: boolean }): ReactNode
-  /** The page on which users order memberships. Closes with true if something was ordered. */
+  /** The page on which users order memberships. Closes with true if something was ordered, now or earlier. */
   abstract buildOnboarding(order: WorkspaceOnboardingRoute): ReactNode
 }

@@ -14,7 +14,10 @@ const imagesKept = 100
 const shortPause = 100
 /** Milliseconds before each retry of a photo whose loading has failed for a reason that may pass. */
 const retryPauses = [5_000, 30_000, 120_000]
-/** Milliseconds before any other retry, however often the photo comes into sight. */
+/**
+ * Milliseconds before any other retry, however often the photo comes into sight. After a network error, the photo is
+ * also retried once the network is back.
+ */
 const longPause = 600_000
 
 export interface AvatarState {

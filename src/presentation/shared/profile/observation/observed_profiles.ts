@@ -3,14 +3,17 @@ import { valueOr } from '@/core/errors/result'
 import type { UserProfile } from '@/domain/profile/user_profile'
 import type { UserProfileRepository } from '@/domain/profile/user_profile_repository'
 
-/** The stored profiles that views show. Each is read once for all views, and is there at once on the next screen. */
+/**
+ * The stored profiles that views show. Each is read once for views that show it together, and is there at once on the
+ * next screen.
+ */
 export class ObservedProfiles {
   private readonly lastSeen = new Map<string, UserProfile | null>()
   private readonly observed = new Map<string, Observable<UserProfile | null>>()
 
   constructor(private readonly profiles: Pick<UserProfileRepository, 'getLocal' | 'watchProfile'>) {}
 
-  /** Returns the profile that views showed last: null if none was stored, undefined if no view has shown it yet. */
+  /** Returns the profile that views showed last: null if none was found, undefined if no view has shown it yet. */
   get(userId: string): UserProfile | null | undefined {
     return this.lastSeen.get(userId)
   }

@@ -103,7 +103,7 @@ export function useIsRefreshedByScope(userId: string): boolean {
 const noNames = { state: withoutNames, stream: NEVER }
 
 interface WorkspaceName {
-  /** Null while it is loading, and for a user who has no name there. */
+  /** Null while it is loading, if it could not be loaded, and for a user who has no name there. */
   name: string | null
   isLoading: boolean
 }

@@ -6,7 +6,7 @@ export interface ProfileMark {
   readonly showWorkspaceName: boolean
 }
 
-/** Knows which of the marked profiles are on screen: neither scrolled out of sight, nor in a hidden tab. */
+/** Knows which of the marked profiles are not scrolled out of sight. Those on a hidden tab can be among them. */
 export class VisibleProfiles {
   private readonly marks = new Map<Element, ProfileMark>()
   private readonly onScreen = new Set<ProfileMark>()

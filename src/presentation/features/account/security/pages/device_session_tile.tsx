@@ -11,7 +11,7 @@ import { WrittenText } from '@/presentation/shared/layout/written_text'
 interface DeviceSessionTileProps {
   session: DeviceSession
   isRevoking: boolean
-  /** Absent while another request runs. */
+  /** Absent while a request runs. */
   onRevoke?: () => void
 }
 

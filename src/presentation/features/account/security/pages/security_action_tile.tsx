@@ -10,7 +10,7 @@ interface SecurityActionTileProps {
   icon: typeof SvgIcon
   title: string
   subtitle: string
-  /** Says that the protection is active. Absent if it is not. */
+  /** Says that the protection is active. Absent if it is not known to be. */
   activeLabel?: string
   isLoading?: boolean
   onTap: () => void

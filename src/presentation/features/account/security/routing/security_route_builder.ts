@@ -8,7 +8,7 @@ export interface IdentityRecoveryRoute {
   onRecovered: () => Promise<unknown>
 }
 
-/** Builds the pages of this feature for other features. */
+/** Builds the security pages of an account. */
 export abstract class SecurityRouteBuilder {
   abstract buildSettings(): ReactNode
   /** The page closes with true after it has created a backup, or changed the password of the existing one. */
@@ -16,6 +16,6 @@ export abstract class SecurityRouteBuilder {
   /** The page closes with the new setting: true if two-step verification is on now. */
   abstract buildTwoFactor(isOn: boolean): ReactNode
   abstract buildSessions(userId: string): ReactNode
-  /** "Back" does not close the page. It closes with true when the account has its key again. */
+  /** "Back" does not close the page. It closes with true when the key was restored or replaced. */
   abstract buildIdentityRecovery(recovery: IdentityRecoveryRoute): ReactNode
 }

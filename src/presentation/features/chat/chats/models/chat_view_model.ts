@@ -8,7 +8,10 @@ import { equalValues } from '@/platform/state_holders/equal_values'
  * only, so that no other row renders again.
  */
 export interface ChatViewModel extends ListedChat {
-  /** Null before the first attempt to decrypt. While a new message is being decrypted, this is still the old one. */
+  /**
+   * Null before the first attempt to decrypt, and if there is nothing to decrypt. While a new message is being
+   * decrypted, this is still the old one.
+   */
   readonly preview: LastMessagePreview | null
 }
 

@@ -18,7 +18,7 @@ interface ChatListProps extends Pick<ChatState, 'chats' | 'busyPeerIds' | 'undec
   /** Null while nothing is being selected. */
   selected: ReadonlySet<string> | null
   onTap: (peerId: string) => void
-  /** A long press, or the keyboard's key for menus. */
+  /** A long press, or what replaces it on other devices: see `useHold`. */
   onHold: (peerId: string) => void
   onEndNear: () => void
 }

@@ -24,7 +24,10 @@ interface ChatListItemProps {
   chat: ChatViewModel
   /** The conversation is being cleared or deleted. */
   isBusy: boolean
-  /** Messages came after the user had cleared the chat. The row asks about them; the user has to answer in the chat. */
+  /**
+   * Messages may have come after the user had cleared the chat. The row asks about them; the user has to answer in the
+   * chat.
+   */
   isUndecided: boolean
   /** Absent while nothing is being selected. */
   isSelected: boolean | undefined

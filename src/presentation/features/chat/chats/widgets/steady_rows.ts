@@ -52,7 +52,7 @@ export function settle(standing: Standing, chats: Rows, attention: Attention, no
   return { rows: next, seenAt: Number.POSITIVE_INFINITY, aimedAt, restUntil: now + calm }
 }
 
-/** The order of rows that the user saw when aiming this touch; null if it is the order shown now. */
+/** The order of rows that the user saw when aiming this touch; null if it is the order shown now, or is not known. */
 export const meantOrder = (standing: Standing, touchedAt: number): Rows | null =>
   hasBeenAimedAt(standing, touchedAt) ? null : standing.aimedAt
 

@@ -5,7 +5,9 @@ import type { ChatViewModel } from '../models/chat_view_model'
 
 const none: ReadonlySet<string> = new Set()
 
-/** The selected chats. The selection ends when it is empty, with "back", and when the list goes out of sight. */
+/**
+ * The selected chats. The selection ends when it is empty, with "back", and when another page or tab covers the list.
+ */
 export function useChatSelection(chats: readonly ChatViewModel[]) {
   const [peerIds, setPeerIds] = useState(none)
   // Some of the selected chats may have left the list meanwhile.
