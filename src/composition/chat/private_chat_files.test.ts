@@ -7,6 +7,7 @@ import { recordedVoice } from '@/composition/test/recorded_voice'
 import { ChatMutationRepository } from '@/domain/chat/chats/chat_mutation_repository'
 import { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
 import { PrivateFileError } from '@/platform/files/private_files'
+import { wait } from '@/platform/promises/wait'
 import type { PrivateMessageViewModel } from '@/presentation/features/chat/models/private_message_view_model'
 import type { PrivateMessageCubit } from '@/presentation/features/chat/private_message_cubit'
 import type { PrivateMessageEffect } from '@/presentation/features/chat/private_message_state'
@@ -181,14 +182,18 @@ describe('a voice message', () => {
   const voice = recordedVoice(2)
 
   /** A recorder that starts when the test calls `start`, and whose microphone is disconnected by `unplug`. */
-  function recorderOf(phone: MediaPhone, permission: MicrophonePermission = 'granted') {
+  function recorderOf(phone: MediaPhone, permission: MicrophonePermission = 'granted', hasMicrophone = true) {
     const log: string[] = []
     let start = () => {}
     let unplug = () => {}
     phone.services.set(VoiceRecorder, {
       permission: async () => permission,
       prepare: async () => {},
-      requestPermission: () => new Promise((resolve) => setTimeout(resolve, 50, 'granted')),
+      requestPermission: async () => {
+        await wait(50)
+        if (!hasMicrophone) throw new DOMException('', 'NotFoundError')
+        return 'granted'
+      },
       start: async (_, onEncoded) => {
         await new Promise<void>((resolve) => {
           start = resolve
@@ -353,20 +358,18 @@ describe('a voice message', () => {
   })
 
   it.each([
-    ['denied', ['deniedForGood']],
-    ['undecided', ['asked', 'justAllowed']],
-  ] as const)(
-    'is not recorded without permission for the microphone (%s), and says why: %j',
-    async (permission, reasons) => {
-      const phone = await phones.take(coach)
-      recorderOf(phone, permission)
-      const { chat, said } = await open(phone, friend)
-      chat.startRecording()
-      // To answer the browser's question, the user has to release the record button.
-      await expect.poll(() => said).toHaveLength(1)
-      chat.sendRecording()
-      await expect.poll(() => said).toEqual(reasons.map((reason) => ({ name: 'recordingFailed', reason })))
-      expect(chat.state.isRecording).toBe(false)
-    },
-  )
+    ['the user has denied the microphone', 'denied', true, ['deniedForGood']],
+    ['the browser has to ask the user first', 'undecided', true, ['asked', 'justAllowed']],
+    ['there is no microphone', 'undecided', false, ['asked', 'failed']],
+  ] as const)('is not recorded if %s, and says so', async (_, permission, hasMicrophone, reasons) => {
+    const phone = await phones.take(coach)
+    recorderOf(phone, permission, hasMicrophone)
+    const { chat, said } = await open(phone, friend)
+    chat.startRecording()
+    // To answer the browser's question, the user has to release the record button.
+    await expect.poll(() => said).toHaveLength(1)
+    chat.sendRecording()
+    await expect.poll(() => said).toEqual(reasons.map((reason) => ({ name: 'recordingFailed', reason })))
+    expect(chat.state.isRecording).toBe(false)
+  })
 })

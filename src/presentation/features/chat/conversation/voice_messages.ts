@@ -14,6 +14,9 @@ interface Attempt {
   end: () => void
 }
 
+/** What the user is told after answering the browser's question. */
+const reasonAfter = { granted: 'justAllowed', denied: 'deniedForGood', undecided: 'denied' } as const
+
 /** Records and sends voice messages. `send` and `cancel` end a recording at once, even if it is only just starting. */
 export class VoiceMessages {
   private attempt: Attempt | null = null
@@ -102,10 +105,11 @@ export class VoiceMessages {
     this.chat.announce({ name: 'recordingFailed', reason: 'asked' })
     if (this.isAsking) return
     this.isAsking = true
-    const answer = await recorder.requestPermission().finally(() => {
-      this.isAsking = false
+    const answer = await this.services.guard.runAsync(() => recorder.requestPermission(), {
+      context: 'VoiceMessages.ask',
     })
-    const reason = answer === 'granted' ? 'justAllowed' : answer === 'denied' ? 'deniedForGood' : 'denied'
+    this.isAsking = false
+    const reason = answer.ok ? reasonAfter[answer.value] : 'failed'
     this.chat.announce({ name: 'recordingFailed', reason })
   }
 
