@@ -346,6 +346,16 @@ describe('the history of an open conversation', () => {
     await expect.poll(seen).toContainEqual(range)
   })
 
+  it('can jump to the newest message while a check for newer ones finds nothing', async () => {
+    const phone = await phones.take()
+    say('1')
+    const watch = open(phone)
+    await expect.poll(() => watch.request({ kind: 'newer' }, { force: true })).toBe(true)
+    await expect.poll(() => watch.active).toBeNull()
+    const requests = [watch.request({ kind: 'newer' }), watch.request({ kind: 'jump' })]
+    expect(await Promise.all(requests)).toEqual([false, true])
+  })
+
   it('is not loaded while the peer blocks the account, and says so', async () => {
     const blocked = await phones.take()
     say('1')

@@ -12,6 +12,7 @@ import type { ConversationSyncRepository } from '@/domain/chat/history/conversat
 import { firstPlace, type HistoryWish, isWorthAsking, nextPlace } from '@/domain/chat/history/history_walk'
 import { MessagePosition } from '@/domain/chat/messages/message_position'
 import type { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
+import { AsyncMutex } from '@/platform/promises/async_mutex'
 import { ObsoleteWorkException, whileCurrent } from '@/platform/promises/while_current'
 import type { SendPrivateMessageSeenUseCase } from '../messages/send_private_message_seen_use_case'
 import type { ChangeReplay } from './change_replay'
@@ -59,6 +60,7 @@ export class ConversationHistory {
   private readonly states: Subscription
   /** Emits at the end of each attempt to catch up: true if the conversation is up to date. */
   private readonly attempts = new Subject<boolean>()
+  private readonly beginnings = new AsyncMutex()
   private running: Promise<unknown> = Promise.resolve()
   /** A new id for each connection. Work that began with an earlier one is obsolete. */
   private epoch = crypto.randomUUID()
@@ -144,27 +146,20 @@ export class ConversationHistory {
    * Makes a request the active one. Returns null if there is nothing to ask for, another request is running, or the
    * server does not know yet that the conversation was cleared.
    */
-  private async begin(
+  private begin(
     wish: HistoryWish,
     { force = false, isInBackground = false }: HistoryRequestOptions,
   ): Promise<Request | null> {
-    if (this.active) return null
-    const kind = wish.kind === 'catchup' ? 'newer' : wish.kind
-    const request = { wish, kind, isInBackground, isRecovering: kind !== 'older' && !isInBackground }
-    this.active = request
     const { commands, conversations } = this.services
-    try {
-      const isWanted =
-        !(await commands.hasUnresolvedControl(this.conversation)) &&
-        (force || isWorthAsking(await conversations.syncState(this.conversation), wish))
-      if (!isWanted) this.active = null
-    } catch (error) {
-      this.active = null
-      throw error
-    }
-    if (!this.active) return null
-    this.tell(request)
-    return request
+    // One after the other, because a request that finds nothing to ask for must not keep the next one from beginning.
+    return this.beginnings.synchronized(async () => {
+      if (this.active || (await commands.hasUnresolvedControl(this.conversation))) return null
+      if (!force && !isWorthAsking(await conversations.syncState(this.conversation), wish)) return null
+      const kind = wish.kind === 'catchup' ? 'newer' : wish.kind
+      const request = { wish, kind, isInBackground, isRecovering: kind !== 'older' && !isInBackground }
+      this.tell(request)
+      return request
+    })
   }
 
   /** Fetches the pages of the request. Returns false if it stopped before the last one. */

@@ -9,7 +9,6 @@ import {
 } from '@/domain/chat/history/conversation_sync_state'
 import { MessagePosition } from '@/domain/chat/messages/message_position'
 import type { PrivateMessage } from '@/domain/chat/messages/private_message'
-import { wait } from '@/platform/promises/wait'
 import type { PrivateMessageViewModel } from '../models/private_message_view_model'
 import type { PrivateMessageState } from '../private_message_state'
 import type { ChatContext } from './chat_context'
@@ -49,9 +48,6 @@ export function upToGap<M extends Page[number]>(
   const end = ranges[above - 1]?.[1]
   return end ? page.filter((message) => !message.messageId || compare(message.messageId, end) > 0) : page
 }
-
-/** In milliseconds: the longest wait for another request to end, before the next attempt. */
-const patience = 300
 
 /** Milliseconds before loading is tried again after a failure. The pause doubles with each failure. */
 const firstPause = 5_000
@@ -139,8 +135,7 @@ export class OlderHistory {
         return 'more'
       }
       if (this.watch.active) {
-        // A request that finds nothing to fetch ends without an update, so the wait has a limit.
-        await Promise.race([ended, wait(patience)])
+        await ended
         continue
       }
       const known = upToGap(page, oldest, state)
