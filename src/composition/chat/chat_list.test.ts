@@ -208,6 +208,22 @@ it('says why a text was refused, but not above another chat', async () => {
   expect(said).toEqual([refusal])
 })
 
+it('says that a message could not be deleted if its chat is closed by then, even above another chat', async () => {
+  const phone = await phones.take()
+  const said: unknown[] = []
+  open(phone).effects.subscribe((effect) => said.push(effect))
+  phones.services.residents.say(coach.id, 'hello')
+  const chat = createPrivateMessageCubit(phone.get, { accountId: coach.id, peerId: friend.id })
+  await expect.poll(() => chat.state.messages).toHaveLength(1)
+  const answer = { status: 409, body: { reason: 'forbidden' } }
+  phones.services.faults.order({ method: 'PUSH', path: 'chat.mutate', delay: 100, answer })
+  const [message] = chat.state.messages
+  if (message) chat.perform('delete', message, true)
+  chat.close()
+  phone.get(ChatPresenceService).enterChat(athlete.id)
+  await expect.poll(() => said).toEqual([{ messageKey: 'chat.error.change_failed' }])
+})
+
 it('leaves it to an open chat to say that it could not be cleared', async () => {
   const phone = await phones.take()
   phones.services.residents.say(coach.id, 'hello')

@@ -76,13 +76,12 @@ export class ChatCubit extends Cubit<ChatState, ChatEffect> {
     const listen = <T extends { forUserId: string }>(changes: Observable<T>, react: (event: T) => void) =>
       this.own(changes.pipe(filter(({ forUserId }) => forUserId === accountId)).subscribe(react))
     listen(events.on(ConversationsSyncedFromServerEvent), (event) => void this.takeServerNews(event))
-    // An open chat shows the errors of its own messages, and a closed one gives refused texts back when it is opened.
-    // If the list reported them while another chat is open, they would seem to be about that chat. But if a closed chat
-    // could not be cleared or deleted, only the list says so.
+    // An open chat shows the errors of its own messages, and a closed one returns refused texts when it is opened. If the
+    // list reported these while another chat is open, they would seem to be about that chat. But if something in a closed
+    // chat could not be deleted, only the list says so.
     const { presence } = services
     listen(events.on(ChatMutationFailedEvent), ({ action, peerUserId }) => {
-      const isOfWholeChat = action === 'clear' || action === 'deleteConversation'
-      const isTold = isOfWholeChat ? presence.isInFront(accountId, peerUserId) : presence.isChatOpen
+      const isTold = action === 'edit' ? presence.isChatOpen : presence.isInFront(accountId, peerUserId)
       if (!isTold) this.announce({ messageKey: 'chat.error.change_failed' })
     })
     listen(events.on(PrivateMessageSendRejectedEvent), ({ messageKey }) => {
