@@ -346,6 +346,16 @@ it('prepares a paid program for offline use, even if the service hears of the pa
   await ask(WorkoutRunRepository, (runs) => runs.create(preview))
 })
 
+it('prepares a paid program for offline use even if more than 20 others are newer', async () => {
+  const { services } = await trainingPhone(running, athlete)
+  const { received, training } = running.services
+  const oldest = training.grow({})
+  oldest.createdAt = 0
+  for (let others = 0; others < 20; others++) training.grow({ rows: 1 }).orderId = crypto.randomUUID()
+  services.get(DomainEventPublisher).publish(new PaymentPaidDomainEvent(athlete.id, 'p1'))
+  await expect.poll(() => received.find('GET', `*/assignments/${oldest.id}`)).toMatchObject([{ status: 200 }])
+})
+
 it('says that the phone is full if a program could not be stored on it', async () => {
   const { ask, services } = await trainingPhone(running, athlete)
   const { id, sessions } = running.services.training.grow({})

@@ -66,13 +66,13 @@ export class PaidAssignments {
     else await documents.delete(accountId, documentKeys.paid)
   }
 
-  private async fetch(accountId: string, categoryId: string): Promise<void> {
+  private async fetch(accountId: string, categoryId: string, cursor: string | null = null): Promise<void> {
     const { remote, answers, prepared, runs, guard } = this.services
     const ofAthlete = { categoryId, athleteId: accountId, status: null, excludeSelfAssigned: false }
     const filter = { ...ofAthlete, includeArchived: false, includeHistory: false }
-    const { items } = await answers.renew([
-      listKeys(filter, null, accountId),
-      () => remote.list(filter, null),
+    const { items, next } = await answers.renew([
+      listKeys(filter, cursor, accountId),
+      () => remote.list(filter, cursor),
       readAssignmentPage,
     ])
     const paid = items.filter(({ status }) => status !== 'pendingPayment' && !isPast(status))
@@ -86,5 +86,6 @@ export class PaidAssignments {
         await runs.listRecent(id)
       }, 'PaidAssignments.fetchOne')
     }
+    if (next !== null) await this.fetch(accountId, categoryId, next)
   }
 }
