@@ -9,7 +9,7 @@ import { RelationshipChangedEvent } from '@/domain/sports_profile/relationship_c
 import { WorkspaceProfileRepository } from '@/domain/sports_profile/workspace_profile_repository'
 import { SportsProfileCubit } from '@/presentation/features/sports_profile/profile/sports_profile_cubit'
 import type { RelationshipReport } from '@/presentation/features/sports_profile/relationship/relationship_report'
-import { athlete, coach } from '../../../local_services/people/first_people'
+import { athlete, coach, friend } from '../../../local_services/people/first_people'
 import { bodybuilding } from '../../../local_services/people/sports'
 import { secondCoach } from '../../../local_services/people/training'
 import * as sportsProfiles from './sports_profile_services'
@@ -64,6 +64,21 @@ it('checks what has happened when an answer was lost, and does nothing twice', a
     [{ type: 'success', messageKey: 'label.request_cancelled' }],
   ])
   expect(received.find('POST', '*/sports/relationship-requests*')).toHaveLength(2)
+})
+
+it('finds the request whose answer was lost, even if the service lists 20 others first', async () => {
+  const { ask } = await lookAt(coach)
+  const { faults } = running.services
+  const path = '*/relationship-requests'
+  faults.order({ method: 'POST', path, answer: 'lost' })
+  const sent = { id: 'r1', receiverId: friend.id, status: 'Pending' }
+  for (const body of [Array(20).fill({ ...sent, receiverId: coach.id }), [sent]])
+    faults.order({ method: 'GET', path, answer: { status: 200, body } })
+  const request = { targetUserId: friend.id, categoryId, type: 'coaching' } as const
+  const relationship = ask(WorkspaceProfileRepository, (profiles) =>
+    profiles.sendRelationshipRequest(request),
+  )
+  await expect(relationship).resolves.toMatchObject({ status: 'outgoingPending', requestId: 'r1' })
 })
 
 it('says why a second coach cannot be accepted yet, and keeps the request', async () => {

@@ -4,13 +4,15 @@ import type { RelationshipRequestsQuery } from '@/domain/sports_profile/workspac
 import { relationshipOf, type WorkspaceRelationship } from '@/domain/sports_profile/workspace_relationship'
 import type { WorkspaceRoleType } from '@/domain/workspace/user_workspace'
 import { nullWhenMissing } from '@/infrastructure/http/null_when_missing'
-import { found, type OpenChanges } from '@/infrastructure/http/open_changes'
+import { findOnPages, type OpenChanges } from '@/infrastructure/http/open_changes'
 import { fitnessService } from '@/infrastructure/http/service_addresses'
 import {
   readAcceptanceStatus,
   readRelationshipRecord,
   readRelationshipRecords,
 } from './relationship_request_dto'
+
+const requestsInPage = 20
 
 /** Handles requests between coaches and athletes, and ends their relationships. */
 export class RelationshipRemoteDataSource {
@@ -19,7 +21,7 @@ export class RelationshipRemoteDataSource {
     private readonly changes: OpenChanges,
   ) {}
 
-  /** Returns 20 requests at a time. The first page is 1. */
+  /** The first page is 1. */
   async getRequests({ categoryId, role, direction }: RelationshipRequestsQuery, page: number) {
     const isIncoming = direction === 'incoming'
     const response = await this.http.get(fitnessService`sports/relationship-requests`, {
@@ -29,10 +31,11 @@ export class RelationshipRemoteDataSource {
         role,
         outgoingOnly: !isIncoming,
         page,
-        pageSize: 20,
+        pageSize: requestsInPage,
       },
     })
-    return response.read(readRelationshipRecords)
+    const items = response.read(readRelationshipRecords)
+    return { items, next: items.length === requestsInPage ? page + 1 : null }
   }
 
   async sendRequest(request: {
@@ -52,10 +55,13 @@ export class RelationshipRemoteDataSource {
         })
         return response.read(readRelationshipRecord)
       },
-      find: async () => {
+      find: () => {
         const role = targetRole === 'mentor' ? 'member' : 'mentor'
-        const sent = await this.getRequests({ categoryId, role, direction: 'outgoing' }, 1)
-        return found(sent.find((one) => one.receiverId === targetUserId && one.status === 'pending'))
+        return findOnPages(
+          1,
+          (page) => this.getRequests({ categoryId, role, direction: 'outgoing' }, page),
+          (one) => (one.receiverId === targetUserId && one.status === 'pending' ? one : null),
+        )
       },
     })
     return relationshipOf('outgoingPending', { requestId: id, requestedAt })

@@ -24,8 +24,6 @@ interface Sources {
   guard: Guard
 }
 
-const requestsInPage = 20
-
 export class WorkspaceProfileRepositoryImpl extends WorkspaceProfileRepository {
   constructor(private readonly sources: Sources) {
     super()
@@ -56,9 +54,8 @@ export class WorkspaceProfileRepositoryImpl extends WorkspaceProfileRepository {
   getRequests(query: RelationshipRequestsQuery, page: number) {
     return this.run('getRequests', async () => {
       const viewerId = AccountContext.currentId
-      const records = await this.sources.relationships.getRequests(query, page)
-      const items = records.flatMap((record) => requestSeenBy(viewerId, query, record) ?? [])
-      return { items, next: records.length === requestsInPage ? page + 1 : null }
+      const { items, next } = await this.sources.relationships.getRequests(query, page)
+      return { items: items.flatMap((record) => requestSeenBy(viewerId, query, record) ?? []), next }
     })
   }
 
