@@ -1,7 +1,7 @@
 import type { SecureTimeService } from '@/application/device/secure_time_service'
 import { AccountContext } from '@/core/context/account_context'
 import { AuthenticationFailure, ValidationFailure } from '@/core/errors/failure'
-import { failed, type Result } from '@/core/errors/result'
+import { failed, type Result, success, valueOr } from '@/core/errors/result'
 import { AccountUseCase } from '@/core/use_cases/account_use_case'
 import type { UserProfile } from '@/domain/profile/user_profile'
 import type { UserProfileRepository } from '@/domain/profile/user_profile_repository'
@@ -30,9 +30,9 @@ export class UpsertProfileNameUseCase extends AccountUseCase<UserProfile | null,
     if (!isActive()) return failed(new AuthenticationFailure())
     const accepted = await this.profiles.upsertRemote({ name })
     if (!accepted.ok) return accepted
-    // If the accepted change cannot be stored here, this is still a success: the next refresh brings it.
+    // If the accepted change cannot be stored or read here, this is still a success: the next refresh brings it.
     await this.saveLocally(name)
-    return this.profiles.getLocal(AccountContext.currentId)
+    return success(valueOr(await this.profiles.getLocal(AccountContext.currentId), null))
   }
 
   private async saveLocally(name: string): Promise<Result<void>> {

@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, it } from 'vitest'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { SecureTimeService } from '@/application/device/secure_time_service'
 import { LoadProfileOnboardingUseCase } from '@/application/profile/load_profile_onboarding_use_case'
@@ -10,7 +10,8 @@ import { UpsertProfileNameUseCase } from '@/application/profile/upsert_profile_n
 import { composeApplication } from '@/composition/service_locator'
 import { memoryDevice } from '@/composition/test/memory_device'
 import { runningServices } from '@/composition/test/running_services'
-import type { Result } from '@/core/errors/result'
+import { StorageFailure } from '@/core/errors/failure'
+import { failed, type Result } from '@/core/errors/result'
 import { UserAccount } from '@/domain/account/user_account'
 import { onboardingStepSettingKey } from '@/domain/profile/profile_onboarding'
 import { UserProfileRepository } from '@/domain/profile/user_profile_repository'
@@ -85,6 +86,12 @@ describe('the onboarding of an account', () => {
     expect(await giveName(id, ` ${name} `)).toMatchObject({ userId: id, name, isDeleted: false })
     // As if the application had been closed before the step was stored.
     expect(await load(id)).toEqual({ step: 'identity', name })
+  })
+
+  it('accepts a name that the service has saved, even if the stored profile cannot be read', async () => {
+    const id = await signIn('+989121112233')
+    vi.spyOn(profiles, 'getLocal').mockResolvedValue(failed(new StorageFailure()))
+    expect(await giveName(id, 'Negar')).toBeNull()
   })
 
   it('fails to load if the profile or the stored step cannot be read', async () => {
