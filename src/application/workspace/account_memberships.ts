@@ -48,6 +48,8 @@ export class AccountMemberships extends Cubit<AccountWorkspacesState> {
   private activeBeforeOrder: readonly string[] | null
   private choices = 0
   private readonly running = new Map<WorkspaceReadKind, Promise<void>>()
+  /** The latest values, including those that could not be stored, for example on a full disk. */
+  private readonly caches = new Map<WorkspaceReadKind, WorkspaceReadCache>()
   private endOfPeriod: ReturnType<typeof setTimeout> | undefined
 
   constructor(
@@ -113,6 +115,7 @@ export class AccountMemberships extends Cubit<AccountWorkspacesState> {
     clearTimeout(this.endOfPeriod)
     for (const kind of workspaceReadKinds) this.overtake(kind)
     this.told = []
+    this.caches.clear()
     this.emit(nothingKnown)
     await this.sources.store.clearWorkspaceReadCaches(this.accountId)
   }
@@ -241,7 +244,7 @@ export class AccountMemberships extends Cubit<AccountWorkspacesState> {
   }
 
   private cache(kind: WorkspaceReadKind): WorkspaceReadCache {
-    return this.sources.store.getWorkspaceReadCache(this.accountId, kind)
+    return this.caches.get(kind) ?? this.sources.store.getWorkspaceReadCache(this.accountId, kind)
   }
 
   private keepAnswer(kind: WorkspaceReadKind, count: number | null): Promise<void> {
@@ -255,11 +258,11 @@ export class AccountMemberships extends Cubit<AccountWorkspacesState> {
   }
 
   private async keep(kind: WorkspaceReadKind, cache: WorkspaceReadCache): Promise<void> {
+    this.caches.set(kind, cache)
     try {
       await this.sources.store.setWorkspaceReadCache(this.accountId, kind, cache)
     } catch {
-      // The store has reported the error. The service is then asked once more than necessary or, if an answer should
-      // have been marked as outdated, up to an hour too late.
+      // The store has reported the error. `caches` has the value until the application ends.
     }
   }
 }

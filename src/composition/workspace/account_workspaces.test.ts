@@ -178,6 +178,16 @@ it('loads the workspaces again when a notification announces a change, once for 
   expect([asked.length, workspaces.current('me').openOrders]).toEqual([2, 2])
 })
 
+it('loads the workspaces again after a notification even if the device has no space to note it', async () => {
+  const { workspaces, answer, asked, preferences } = open()
+  void workspaces.refresh('me')
+  await answer(0, [])
+  vi.spyOn(preferences, 'set').mockResolvedValue(false)
+  void workspaces.notified('me', { eventType: 'WorkspaceActivated', eventId: 'n1' })
+  await vi.advanceTimersByTimeAsync(0)
+  expect(asked).toHaveLength(2)
+})
+
 it('forgets an account that signs out, and ignores answers that arrive too late', async () => {
   const { workspaces, answer, shown, signedIn, preferences } = open()
   void workspaces.refresh('me')
