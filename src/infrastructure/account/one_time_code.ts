@@ -9,11 +9,11 @@ export function parseOneTimeCode(code: string): number {
 }
 
 /**
- * Reads the token that belongs to a code that was sent. It comes as plain text, perhaps in quotes. Throws for an empty
- * text, and for one with spaces or `<`, such as the sign-in page of a Wi-Fi network, because then no code was sent.
+ * Reads the token that belongs to a code that was sent. It comes as plain text, perhaps in quotes. Throws for anything
+ * else, such as the sign-in page of a Wi-Fi network or an error as JSON, because then no code was sent.
  */
 export function readCodeToken(answer: string): string {
   const token = answer.trim().replace(/^"(.*)"$/s, '$1')
-  if (!/^[^\s<]+$/.test(token)) throw new FormatException('The answer is not a token')
+  if (!/^[^\s<{]+$/.test(token)) throw new FormatException('The answer is not a token')
   return token
 }

@@ -11,6 +11,7 @@ it.each([
   { answer: ' abc ', result: 'abc' },
   { answer: '"', result: '"' },
   { answer: undefined, error: 'The answer is not a token' },
+  { answer: { error: 'x' }, error: 'The answer is not a token' },
 ])('reads the token from $answer', (expected) =>
   check({
     call: () => recovery.initiateRecovery(mobile),
