@@ -27,6 +27,11 @@ export class ChatPresenceService {
     return this.chats.length > 0
   }
 
+  /** Whether the chat with this person is open, perhaps below others. */
+  isOpen(peerUserId: string): boolean {
+    return this.chats.some((chat) => chat.peerUserId === peerUserId)
+  }
+
   isInFront(accountId: string, peerUserId: string): boolean {
     return this.accounts.currentUserId === accountId && this.chats.at(-1)?.peerUserId === peerUserId
   }

@@ -224,12 +224,13 @@ it('says that a message could not be deleted if its chat is closed by then, even
   await expect.poll(() => said).toEqual([{ messageKey: 'chat.error.change_failed' }])
 })
 
-it('leaves it to an open chat to say that it could not be cleared', async () => {
+it('leaves it to an open chat to say that it could not be cleared, even below another chat', async () => {
   const phone = await phones.take()
   phones.services.residents.say(coach.id, 'hello')
   const list = open(phone)
   await waiting(list).toEqual(['hello'])
   const chat = createPrivateMessageCubit(phone.get, { accountId: coach.id, peerId: friend.id })
+  phone.get(ChatPresenceService).enterChat(athlete.id)
   const said: string[] = []
   list.effects.subscribe(() => said.push('list'))
   chat.effects.subscribe(({ name }) => name === 'notice' && said.push('chat'))

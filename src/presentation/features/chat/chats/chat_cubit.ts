@@ -35,7 +35,7 @@ interface ChatServices {
   readonly settings: Pick<UserSettingRepository, 'get'>
   readonly network: NetworkAvailability
   readonly events: DomainEventStream
-  readonly presence: Pick<ChatPresenceService, 'isChatOpen' | 'isInFront'>
+  readonly presence: Pick<ChatPresenceService, 'isChatOpen' | 'isOpen'>
 }
 
 const chatsPerPage = 30
@@ -81,7 +81,7 @@ export class ChatCubit extends Cubit<ChatState, ChatEffect> {
     // chat could not be deleted, only the list says so.
     const { presence } = services
     listen(events.on(ChatMutationFailedEvent), ({ action, peerUserId }) => {
-      const isTold = action === 'edit' ? presence.isChatOpen : presence.isInFront(accountId, peerUserId)
+      const isTold = action === 'edit' ? presence.isChatOpen : presence.isOpen(peerUserId)
       if (!isTold) this.announce({ messageKey: 'chat.error.change_failed' })
     })
     listen(events.on(PrivateMessageSendRejectedEvent), ({ messageKey }) => {
