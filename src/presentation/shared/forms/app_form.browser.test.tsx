@@ -153,3 +153,10 @@ test('leaves the text of an input method as it is until its composition has ende
   await cdp().send('Input.insertText', { text: 'Ali-R' })
   await expect.element(name).toHaveValue('alir')
 })
+
+test('a field with a fixed number of rows does not measure its text', async () => {
+  showView(<AppTextField label="program" multiline rows={6} value="" onChanged={() => {}} />)
+  await expect.element(page.getByRole('textbox')).toBeVisible()
+  // The view library measures in a second, hidden text area.
+  expect(document.querySelectorAll('textarea')).toHaveLength(1)
+})

@@ -88,6 +88,8 @@ function TextInput({
           spellCheck,
         },
         input: {
+          // The view library would measure the whole text after each change, although the height is fixed.
+          inputComponent: options.rows ? 'textarea' : undefined,
           startAdornment: LeadingIcon && (
             // In a multiline field, there is no padding between the icon and the text.
             <InputAdornment position="start" sx={{ marginInlineEnd: options.multiline ? '10px' : '-4px' }}>
