@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { AuthStateManager } from '@/application/account/auth_state_manager'
@@ -15,6 +16,7 @@ import { UserProfileRepository } from '@/domain/profile/user_profile_repository'
 import type { ServiceLocator } from '@/platform/service_locator/service_locator'
 import { ServicesContext } from '@/platform/service_locator/use_service'
 import { NotificationBanner } from '@/presentation/features/notifications/notification_banner'
+import { LazyIndexedStack } from '@/presentation/shared/layout/lazy_indexed_stack'
 import { AvatarView } from '@/presentation/shared/profile/avatar/avatar_view'
 import { ProfileIdentity } from '@/presentation/shared/profile/identity/profile_identity'
 import {
@@ -201,4 +203,39 @@ it('a list refreshes the visible users when scrolling has stopped, but not while
   expect([refreshed.length, names.mock.calls.length]).toEqual([3, 3])
   device.lifecycle.setVisible(true)
   await expect.poll(() => refreshed.length).toBe(4)
+})
+
+function Tabs() {
+  const [shown, setShown] = useState(0)
+  return (
+    <ProfileRefreshScope>
+      <button type="button" onClick={() => setShown(1 - shown)}>
+        other tab
+      </button>
+      <div style={{ height: 300 }}>
+        <LazyIndexedStack
+          index={shown}
+          pages={['u0', 'u1'].map((userId) => () => (
+            <VisibleProfileView userId={userId}>
+              <p>{userId}</p>
+            </VisibleProfileView>
+          ))}
+        />
+      </div>
+    </ProfileRefreshScope>
+  )
+}
+
+it('only the users on the tab that is shown are refreshed', async () => {
+  showView(
+    <ServicesContext value={services}>
+      <Tabs />
+    </ServicesContext>,
+  )
+  await expect.poll(() => refreshed).toEqual([['u0']])
+  const button = page.getByRole('button', { name: 'other tab' })
+  await button.click()
+  await expect.poll(() => refreshed.slice(1)).toEqual([['u1']])
+  await button.click()
+  await expect.poll(() => refreshed.slice(2)).toEqual([['u0']])
 })

@@ -1,7 +1,17 @@
-import { createContext, type ReactNode, useContext, useEffect, useMemo, useRef, useState } from 'react'
+import {
+  createContext,
+  type ReactNode,
+  useCallback,
+  useContext,
+  useEffect,
+  useMemo,
+  useRef,
+  useState,
+} from 'react'
 import { NEVER } from 'rxjs'
 import { GetWorkspaceNamesUseCase } from '@/application/profile/get_workspace_names_use_case'
 import { RefreshProfilesUseCase } from '@/application/profile/refresh_profiles_use_case'
+import { useWhileInSight } from '@/platform/navigation/in_sight'
 import { useIsInFront } from '@/platform/navigation/use_is_in_front'
 import { useService } from '@/platform/service_locator/use_service'
 import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
@@ -81,10 +91,11 @@ interface VisibleProfileViewProps {
 export function VisibleProfileView({ userId, showWorkspaceName = true, children }: VisibleProfileViewProps) {
   const visible = useContext(ScopeContext)?.visible
   const place = useRef<HTMLSpanElement>(null)
-  useEffect(() => {
+  const mark = useCallback(() => {
     const element = place.current?.firstElementChild
-    return element ? visible?.mark(element, { userId, showWorkspaceName }) : undefined
+    return (element && visible?.mark(element, { userId, showWorkspaceName })) ?? (() => {})
   }, [visible, userId, showWorkspaceName])
+  useWhileInSight(mark)
   return (
     <VisibleUserContext value={userId}>
       <span ref={place} style={{ display: 'contents' }}>
