@@ -9,6 +9,7 @@ import { RelationshipChangedEvent } from '@/domain/sports_profile/relationship_c
 import { WorkspaceProfileRepository } from '@/domain/sports_profile/workspace_profile_repository'
 import { SportsProfileCubit } from '@/presentation/features/sports_profile/profile/sports_profile_cubit'
 import type { RelationshipReport } from '@/presentation/features/sports_profile/relationship/relationship_report'
+import { SportsProfileSettingsCubit } from '@/presentation/features/sports_profile/settings/sports_profile_settings_cubit'
 import { athlete, coach, friend } from '../../../local_services/people/first_people'
 import { bodybuilding } from '../../../local_services/people/sports'
 import { secondCoach } from '../../../local_services/people/training'
@@ -96,4 +97,15 @@ it('stores the day on which somebody started with a sport', async () => {
   )
   const own = await ask(WorkspaceProfileRepository, (profiles) => profiles.getMyProfile(categoryId))
   expect(own?.member).toMatchObject(edit)
+})
+
+it('the settings name the coach of an athlete who has not written anything yet', async () => {
+  const { services } = await trainingPhone(running, athlete)
+  await services.begin([sportsProfiles])
+  running.services.faults.order({ method: 'GET', path: '*/sports/profiles/me/*', answer: { status: 404 } })
+  const profiles = forAccount(athlete.id, services.get(WorkspaceProfileRepository))
+  const workspace = { categoryId, role: 'member' } as const
+  const cubit = new SportsProfileSettingsCubit(athlete.id, workspace, profiles, async () => true)
+  await cubit.load()
+  expect(cubit.state).toMatchObject({ status: 'ready', details: null, coach: { currentMentorId: coach.id } })
 })

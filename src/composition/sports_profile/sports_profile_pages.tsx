@@ -60,7 +60,7 @@ export function buildSettings(
   return (
     <WorkspaceProfileSettingsPage
       workspace={workspace}
-      createCubit={() => new SportsProfileSettingsCubit(workspace, profiles, isMember)}
+      createCubit={() => new SportsProfileSettingsCubit(accountId, workspace, profiles, isMember)}
     />
   )
 }

@@ -12,8 +12,9 @@ const edit = { experienceStartedAt: new Date(2020, 0, 1), headline: null, honors
 
 async function open(answer: Result<SportsWorkspaceProfile | null>, isMember = true) {
   const upsertProfile = vi.fn(async () => success())
-  const profiles = { getMyProfile: async () => answer, upsertProfile }
-  const cubit = new SportsProfileSettingsCubit(workspace, profiles, async () => isMember)
+  const getProfile = async () => failed(new NetworkFailure())
+  const profiles = { getMyProfile: async () => answer, getProfile, upsertProfile }
+  const cubit = new SportsProfileSettingsCubit('me', workspace, profiles, async () => isMember)
   const loading = cubit.load()
   await vi.advanceTimersByTimeAsync(5000)
   await loading

@@ -19,7 +19,7 @@ export type SportsProfileSettingsState =
       readonly status: 'ready'
       /** Null when nothing has been written yet. */
       readonly details: SportsRoleDetails | null
-      /** The coach of an athlete; null for coaches, and for athletes who have written nothing yet. */
+      /** The coach of an athlete; null if that is unknown, and for users who are coaches themselves. */
       readonly coach: Pick<SportsMemberDetails, 'currentMentorId' | 'currentMentorName'> | null
       readonly isSaving: boolean
       /** A save got no answer, so the service may have other details than these. */
@@ -32,9 +32,13 @@ const preparation = 3000
 /** What the account's user writes about themselves in one workspace. */
 export class SportsProfileSettingsCubit extends Cubit<SportsProfileSettingsState, Notice> {
   constructor(
+    private readonly userId: string,
     private readonly workspace: Pick<UserWorkspace, 'categoryId' | 'role'>,
     /** Its requests are sent on behalf of the account. */
-    private readonly profiles: Pick<WorkspaceProfileRepository, 'getMyProfile' | 'upsertProfile'>,
+    private readonly profiles: Pick<
+      WorkspaceProfileRepository,
+      'getMyProfile' | 'getProfile' | 'upsertProfile'
+    >,
     /** Asks the service again whether the account belongs to the workspace. */
     private readonly isMember: () => Promise<boolean>,
   ) {
@@ -50,8 +54,8 @@ export class SportsProfileSettingsCubit extends Cubit<SportsProfileSettingsState
     if (answer.ok) {
       const { member = null, mentor = null } = answer.value ?? {}
       const details = role === 'mentor' ? mentor : member
-      const coach = role === 'member' ? member : null
-      this.emit({ status: 'ready', details, coach, isSaving: false, isChangeOpen: false })
+      const coach = role === 'member' ? (member ?? (await this.getPublicDetails())) : null
+      if (wanted()) this.emit({ status: 'ready', details, coach, isSaving: false, isChangeOpen: false })
       return
     }
     const isRefused = answer.failure instanceof ForbiddenFailure
@@ -72,6 +76,12 @@ export class SportsProfileSettingsCubit extends Cubit<SportsProfileSettingsState
     this.emit({ ...state, isSaving: false, isChangeOpen: state.isChangeOpen || isUnanswered })
     if (!saved.ok) this.announce(errorNotice(saved.failure))
     return saved.ok
+  }
+
+  /** Athletes who have not written anything yet can have a coach, whom only their public profile names. */
+  private async getPublicDetails(): Promise<SportsMemberDetails | null> {
+    const answer = await this.profiles.getProfile(this.userId, this.workspace.categoryId)
+    return answer.ok ? answer.value.member : null
   }
 
   private async explainRefusal(wanted: () => boolean): Promise<TextKey> {
