@@ -3,7 +3,7 @@ import { decodeBase64 } from './base64'
 
 /**
  * Checks and converts a decoded JSON value from outside the application. Throws a `FormatException` for an invalid
- * value. Its message contains the `name` of the member, but never the value itself, which may be private.
+ * value. Its message usually contains the `name` of the member, but never the value itself, which may be private.
  */
 export type JsonReader<T> = (value: unknown, name?: string) => T
 

@@ -64,7 +64,7 @@ interface Content extends NotificationDisplay {
 export class NotificationContent {
   private constructor(private readonly content: Content) {}
 
-  /** A general text for chat messages, because the messages themselves are shown only in the chat. */
+  /** A general text for chat messages, whose own words are never part of a notification. */
   static readonly chat = new NotificationContent({
     title: 'notifications.chat_title',
     body: 'notifications.chat_body',

@@ -1,7 +1,7 @@
 import type { Conversation } from '../chats/conversation'
 import type { PrivateMessage } from './private_message'
 
-/** The messages that one user has sent to the other, from one message to a later one, both included. */
+/** The messages, except timed ones, that one user has sent to the other, from one message to a later one (inclusive). */
 export interface OrdinarySeenRange {
   /** The account on this device for which the range is stored: one of the two users. */
   readonly forUserId: string

@@ -147,7 +147,9 @@ export class PendingClearingDao {
     return first?.clearedBefore ?? null
   }
 
-  /** Undoes a refused clearing. All but timed messages return with the history, unless they were cleared again. */
+  /**
+   * Undoes a refused clearing. Sent messages except timed ones return with the history, unless they were cleared again.
+   */
   async undo(conversation: Conversation, { clearedThrough, clearedBefore }: StoredClearing): Promise<void> {
     if (clearedThrough === null) return
     const { accountId, peerId } = conversation

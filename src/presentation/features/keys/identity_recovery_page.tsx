@@ -169,7 +169,8 @@ export function IdentityRecoveryPage({
 }
 
 /**
- * Returns the error message. A wrong password is reported as a key mismatch, which would sound as if the key were lost.
+ * Returns the error message. A wrong password is reported as a key mismatch, whose own message only hints at the
+ * password.
  */
 function explain({ messageKey }: Pick<Failure, 'messageKey'>, action: IdentityRecoveryAction): TextKey {
   const isWrongPassword = action === 'recover' && messageKey === 'errors.crypto.key_mismatch'

@@ -122,7 +122,7 @@ interface CurrentMentorProps {
   isSelf: boolean
 }
 
-/** Shows the athlete's coach, or that there is none, if the viewer may know. */
+/** Shows the athlete's coach. On the user's own profile, also says if there is none. */
 function CurrentMentor({ accountId, categoryId, member, isSelf }: CurrentMentorProps) {
   const translate = useTranslate()
   const navigator = useNavigator()
