@@ -89,3 +89,21 @@ it('changes an archived assignment in the stored lists, even if the service has 
     { id: 'b2', isArchived: false },
   ])
 })
+
+it('keeps an assignment cancelled when it is restored, even if an older stored list has it as active', async () => {
+  const keyOf = (includeArchived: boolean) =>
+    documentKeys.assignments(['c3', null, includeArchived, false, 1, 20, null, null])
+  const [older, newer] = [keyOf(false), keyOf(true)]
+  await documents.save('me', older, { items: [{ id: 'd1', status: 'Active', isArchived: true }] })
+  await documents.save('me', newer, { items: [{ id: 'd1', status: 'Cancelled', isArchived: true }] })
+  await check({
+    call: () => AccountContext.run('me', () => through(http).setArchived('d1', false)),
+    request: 'POST /fitness/api/v1/Workouts/assignments/d1/restore',
+    answer: {},
+    result: expect.objectContaining({ ok: true }),
+  })
+  for (const key of [older, newer]) {
+    const { items } = readAssignmentPage(await documents.get('me', key))
+    expect(items).toMatchObject([{ status: 'cancelled', isArchived: false }])
+  }
+})

@@ -2,7 +2,7 @@ import { AccountContext } from '@/core/context/account_context'
 import type { Guard } from '@/core/errors/guard'
 import { guarded } from '@/core/errors/guarded'
 import { type JsonRecord, looseList, objectInEitherCase, record, text } from '@/core/json/json_reader'
-import type { WorkoutAssignment } from '@/domain/workout/assignments/workout_assignment'
+import { isPast, type WorkoutAssignment } from '@/domain/workout/assignments/workout_assignment'
 import type {
   AssignmentFilter,
   WorkoutAssignmentRepository,
@@ -10,7 +10,7 @@ import type {
 import type { StoredAnswers } from '../offline/stored_answers'
 import { documentKeys, type StoredDocument } from '../offline/workout_document_dao'
 import type { PreparedAssignments } from './prepared_assignments'
-import { readAssignmentDetails, readAssignmentPage } from './workout_assignment_dto'
+import { assignmentStatus, readAssignmentDetails, readAssignmentPage } from './workout_assignment_dto'
 import type { WorkoutAssignmentRemoteDataSource } from './workout_assignment_remote_data_source'
 
 export function createWorkoutAssignmentRepository(
@@ -79,6 +79,7 @@ export function createWorkoutAssignmentRepository(
 
 const readItems = objectInEitherCase((field) => field('items', looseList(record), []))
 const readId = objectInEitherCase((field) => field('id', text, null))
+const readStatus = objectInEitherCase((field) => field('status', assignmentStatus, 'unknown'))
 
 /**
  * Puts the changed assignment first in all lists of its sport, because the change can move it from one list to another.
@@ -91,7 +92,11 @@ function amendLists(
 ): readonly StoredDocument[] {
   const itemsOf = ({ value }: StoredDocument) => readItems(value)
   const isIt = (item: JsonRecord) => readId(item) === assignmentId
-  const holder = lists.find((list) => itemsOf(list).some(isIt))
+  const hasEnded = (item: JsonRecord) => isIt(item) && isPast(readStatus(item))
+  const findHolder = (matches: (item: JsonRecord) => boolean) =>
+    lists.find((list) => itemsOf(list).some(matches))
+  // Some lists can be older than others, but an assignment that has ended never becomes a current one again.
+  const holder = findHolder(hasEnded) ?? findHolder(isIt)
   if (!holder) return []
   const changed = { ...itemsOf(holder).find(isIt), ...changes }
   const sport = holder.key.slice(0, holder.key.indexOf(','))
