@@ -1,7 +1,8 @@
+import { firstValueFrom, Subject } from 'rxjs'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { type Failure, ForbiddenFailure, NetworkFailure } from '@/core/errors/failure'
 import { failed, type Result, success } from '@/core/errors/result'
-import type { SportsWorkspaceProfile } from '@/domain/sports_profile/sports_workspace_profile'
+import { type SportsWorkspaceProfile, withoutDetails } from '@/domain/sports_profile/sports_workspace_profile'
 import { SportsProfileSettingsCubit } from './sports_profile_settings_cubit'
 
 beforeEach(() => void vi.useFakeTimers())
@@ -37,4 +38,26 @@ it.each<[what: string, failure: Failure, isMember: boolean, messageKey: string]>
   expect(cubit.state).toEqual({ status: 'failed', messageKey })
   expect(await cubit.save(edit)).toBe(false)
   expect(upsertProfile).not.toHaveBeenCalled()
+})
+
+it('opens before the coach is known, and keeps a coach who becomes known during a save', async () => {
+  const [publicProfile, saved] = [new Subject<SportsWorkspaceProfile>(), new Subject<Result<void>>()]
+  const profiles = {
+    getMyProfile: async () => success(null),
+    getProfile: async () => success(await firstValueFrom(publicProfile)),
+    upsertProfile: () => firstValueFrom(saved),
+  }
+  const athlete = { categoryId: 'c1', role: 'member' } as const
+  const cubit = new SportsProfileSettingsCubit('me', athlete, profiles, async () => true)
+  const loading = cubit.load()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(cubit.state).toMatchObject({ status: 'ready', coach: null })
+  const saving = cubit.save(edit)
+  const coach = { currentMentorId: 'coach', currentMentorName: 'Kaveh' }
+  const member = { ...coach, information: null, headline: null, experienceStartedAt: null, honors: [] }
+  publicProfile.next({ ...withoutDetails({ userId: 'me', categoryId: 'c1' }), member })
+  await loading
+  saved.next(failed(new NetworkFailure()))
+  await saving
+  expect(cubit.state).toMatchObject({ status: 'ready', coach, isSaving: false })
 })

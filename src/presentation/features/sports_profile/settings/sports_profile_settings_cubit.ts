@@ -19,7 +19,7 @@ export type SportsProfileSettingsState =
       readonly status: 'ready'
       /** Null when nothing has been written yet. */
       readonly details: SportsRoleDetails | null
-      /** The coach of an athlete; null if that is unknown, and for users who are coaches themselves. */
+      /** The coach of an athlete; null while that is unknown, and for users who are coaches themselves. */
       readonly coach: Pick<SportsMemberDetails, 'currentMentorId' | 'currentMentorName'> | null
       readonly isSaving: boolean
       /** A save got no answer, so the service may have other details than these. */
@@ -54,8 +54,9 @@ export class SportsProfileSettingsCubit extends Cubit<SportsProfileSettingsState
     if (answer.ok) {
       const { member = null, mentor = null } = answer.value ?? {}
       const details = role === 'mentor' ? mentor : member
-      const coach = role === 'member' ? (member ?? (await this.getPublicDetails())) : null
-      if (wanted()) this.emit({ status: 'ready', details, coach, isSaving: false, isChangeOpen: false })
+      const coach = role === 'member' ? member : null
+      this.emit({ status: 'ready', details, coach, isSaving: false, isChangeOpen: false })
+      if (role === 'member' && !coach) await this.findCoach(wanted)
       return
     }
     const isRefused = answer.failure instanceof ForbiddenFailure
@@ -68,20 +69,20 @@ export class SportsProfileSettingsCubit extends Cubit<SportsProfileSettingsState
     const { state } = this
     if (state.status !== 'ready' || state.isSaving) return false
     const wanted = this.begin('save')
-    this.emit({ ...state, isSaving: true })
+    this.patch({ isSaving: true })
     const { categoryId, role } = this.workspace
     const saved = await this.profiles.upsertProfile({ ...edit, categoryId, role })
     if (!wanted()) return false
     const isUnanswered = !saved.ok && saved.failure instanceof UnansweredFailure
-    this.emit({ ...state, isSaving: false, isChangeOpen: state.isChangeOpen || isUnanswered })
+    this.patch({ isSaving: false, isChangeOpen: state.isChangeOpen || isUnanswered })
     if (!saved.ok) this.announce(errorNotice(saved.failure))
     return saved.ok
   }
 
   /** Athletes who have not written anything yet can have a coach, whom only their public profile names. */
-  private async getPublicDetails(): Promise<SportsMemberDetails | null> {
+  private async findCoach(wanted: () => boolean): Promise<void> {
     const answer = await this.profiles.getProfile(this.userId, this.workspace.categoryId)
-    return answer.ok ? answer.value.member : null
+    if (answer.ok && wanted()) this.patch({ coach: answer.value.member })
   }
 
   private async explainRefusal(wanted: () => boolean): Promise<TextKey> {

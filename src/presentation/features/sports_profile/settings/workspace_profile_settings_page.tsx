@@ -5,7 +5,7 @@ import ShortTextRounded from '@mui/icons-material/ShortTextRounded'
 import SportsRounded from '@mui/icons-material/SportsRounded'
 import SportsTennisRounded from '@mui/icons-material/SportsTennisRounded'
 import WorkspacePremiumOutlined from '@mui/icons-material/WorkspacePremiumOutlined'
-import { IconButton, Stack, Tooltip, Typography } from '@mui/material'
+import { Box, IconButton, Stack, Tooltip, Typography } from '@mui/material'
 import { useEffect, useState } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import { type UserWorkspace, workspaceName } from '@/domain/workspace/user_workspace'
@@ -154,10 +154,13 @@ function Editor({ title, role, cubit, state: { details, coach, isSaving, isChang
               {isMentor ? (
                 <Typography variant="bodyMedium">{hint}</Typography>
               ) : (
-                <CoachStatus
-                  currentMentorId={coach?.currentMentorId ?? null}
-                  currentMentorName={coach?.currentMentorName ?? null}
-                />
+                // Keeps its place while the coach is unknown, so that the honours below do not move under the finger.
+                <Box sx={{ visibility: coach ? 'visible' : 'hidden' }}>
+                  <CoachStatus
+                    currentMentorId={coach?.currentMentorId ?? null}
+                    currentMentorName={coach?.currentMentorName ?? null}
+                  />
+                </Box>
               )}
             </Stack>
           </AppFormCard>
