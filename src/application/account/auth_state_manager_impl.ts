@@ -70,6 +70,8 @@ export class AuthStateManagerImpl extends AuthStateManager {
       let next = this.state
       try {
         if (this.sessions.delete(userId)) for (const retire of this.hooks.sessionRetired) await retire(userId)
+        // The service refuses the old tokens once this installation has signed in again.
+        if (this.tokens.has(userId)) this.tokens.set(userId, { accessToken, refreshToken })
         await this.tokenRepository.saveTokens(userId, accessToken, refreshToken)
         const stored = await this.accountRepository.upsert(account)
         if (!stored.ok) throw new Error('The account could not be stored.', { cause: stored.failure })
@@ -81,8 +83,8 @@ export class AuthStateManagerImpl extends AuthStateManager {
           : [...this.state.accounts, account]
         next = { currentUser: account, accounts }
       } finally {
-        // If the sign-in fails, for example because the disk is full, an account that was already signed in goes on
-        // with its old tokens.
+        // If the sign-in cannot be stored, for example because the disk is full, an account that was already signed in
+        // goes on with the new tokens until the application ends.
         if (this.tokens.has(userId)) {
           this.sessions.set(userId, revision)
           await this.change(next, () => this.announceAccounts())

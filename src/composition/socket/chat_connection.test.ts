@@ -34,8 +34,7 @@ function stateOf({ id }: { id: string }) {
 const isConnected = (person: { id: string }) =>
   expect.poll(() => stateOf(person)).toEqual(['connected', 'open'])
 
-async function signIn({ id, mobile }: { id: string; mobile: string }) {
-  const client = new TestClient(running)
+async function signIn({ id, mobile }: { id: string; mobile: string }, client = new TestClient(running)) {
   await client.verify(mobile)
   await accounts.login(new UserAccount(id, mobile), client.accessToken, client.refreshToken)
   return client
@@ -67,10 +66,10 @@ it('connects every account that has been on screen, until it signs out', async (
 })
 
 it('connects an account anew if the tokens of another sign-in cannot be stored', async () => {
-  await signIn(coach)
+  const client = await signIn(coach)
   await isConnected(coach)
   vi.spyOn(device.storage, 'writeAll').mockRejectedValueOnce(new Error('no room'))
-  await expect(signIn(coach)).rejects.toThrow('no room')
+  await expect(signIn(coach, client)).rejects.toThrow('no room')
   await isConnected(coach)
   expect([signedIn(), joins()]).toEqual([[coach.id], 2])
 })
