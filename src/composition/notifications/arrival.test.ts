@@ -1,4 +1,4 @@
-import { afterEach, expect, it, vi } from 'vitest'
+import { afterEach, describe, expect, it, vi } from 'vitest'
 import { AuthStateManager } from '@/application/account/auth_state_manager'
 import { VisibleConversation } from '@/application/notifications/visible_conversation'
 import { AccountWorkspaces } from '@/application/workspace/account_workspaces'
@@ -211,31 +211,47 @@ it('a tapped notification finds a workspace that this phone did not know yet', a
   expect(page).toBe('buildAthletes')
 })
 
-it.each([
-  { state: 'half-written', isSaving: false },
-  { state: 'being saved', isSaving: true },
-])(
-  'a notification for another account waits until a form that is $state has closed',
-  async ({ isSaving }) => {
+describe('a notification for another account', () => {
+  /** Opens a form on the screen of one account. Returns it with a function that taps a notification for another one. */
+  const openForm = async () => {
     const phone = await phones.take()
     await phones.signIn(phone, athlete)
     const [accounts, navigator] = [phone.get(AuthStateManager), phone.get(AppNavigator)]
-    const form = navigator.open<unknown>(() => null)
-    if (isSaving) form.hold()
+    const payload = PushNotification.fromChat({ accountId: coach.id, peerId: friend.id }, 'm', 0)?.data
+    const tap = () => phone.device.notifications.leave({ kind: 'opened', payload })
+    return { accounts, navigator, form: navigator.open<unknown>(() => null), tap }
+  }
+
+  it('asks before it closes a half-written form, and again when it is tapped again', async () => {
+    const { accounts, navigator, form, tap } = await openForm()
     form.addRefusal(() => {
-      if (!isSaving) navigator.open(() => null, { kind: 'dialog' })
+      const question = navigator.push<boolean>(() => null, { kind: 'dialog' })
+      void question.then((mayClose) => mayClose && navigator.close(form))
       return true
     })
+    for (const mayClose of [false, true]) {
+      tap()
+      await expect.poll(() => navigator.openRoutes.map(({ kind }) => kind)).toEqual(['page', 'dialog'])
+      expect(accounts.currentUserId).toBe(athlete.id)
+      navigator.pop(mayClose)
+      await vi.advanceTimersByTimeAsync(1000)
+    }
+    await expect.poll(() => accounts.currentUserId).toBe(coach.id)
+  })
+
+  it('waits until a form has been saved', async () => {
+    const { accounts, navigator, form, tap } = await openForm()
+    form.hold()
+    form.addRefusal(() => true)
     const above = navigator.open<unknown>(() => null)
-    const payload = PushNotification.fromChat({ accountId: coach.id, peerId: friend.id }, 'm', 0)?.data
-    phone.device.notifications.leave({ kind: 'opened', payload })
+    tap()
     await expect.poll(() => navigator.isOpen(above)).toBe(false)
-    await vi.advanceTimersByTimeAsync(1000)
+    await vi.advanceTimersByTimeAsync(5000)
     expect([navigator.isOpen(form), accounts.currentUserId]).toEqual([true, athlete.id])
     navigator.close(form)
     await expect.poll(() => accounts.currentUserId).toBe(coach.id)
-  },
-)
+  })
+})
 
 it('a tapped notification leads an athlete to their own program, or to the coach who has answered', async () => {
   const phone = await phones.take(athlete)

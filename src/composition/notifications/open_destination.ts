@@ -108,21 +108,29 @@ function leavePages(navigator: AppNavigator): void {
 }
 
 /**
- * Closes all pages, and returns whether that was possible. A workout closes only if its user agrees. A half-written
- * form asks whether to save it, and has 30 seconds to close; so has a form that is being saved. If it stays open, the
- * user may still be writing, or has to see that saving has failed.
+ * Closes all pages, and returns whether that was possible. Asks before a workout or a half-written form closes, and waits
+ * while a form is being saved. A form stays open if the user goes on writing, or has to see that saving has failed.
  */
 export async function goHome(navigator: AppNavigator, still: StillOpening): Promise<boolean> {
-  const topRoute = () => navigator.openRoutes.at(-1)
-  for (let top = topRoute(); top; top = topRoute()) {
+  // A mode in which nothing can be lost ends with its page.
+  const findTop = () => navigator.openRoutes.findLast(({ kind, isHeld }) => kind !== 'mode' || isHeld)
+  for (let top = findTop(); top; top = findTop()) {
     const isWorkout = top.isBusy && !top.holdsBack
     if (isWorkout && !(await still(ConfirmationDialog.show(navigator, leavingWorkout)))) return false
-    if (navigator.back()) continue
+    if (!top.refusesBack) {
+      navigator.close(top)
+      continue
+    }
+    const question = findTop()
+    if (question !== top) await still(question?.result)
     // The page neither asks nor saves, so nothing is lost. A step of a sign-in, for example, closes with the account.
-    if (topRoute() === top && !top.isBusy) return true
-    const isClosed = top.result.then(() => true)
-    if (!(await still(Promise.race([isClosed, wait(30_000).then(() => false)])))) return false
+    else if (!top.isBusy) return true
+    // After the answer, the form needs a moment to close or to begin saving.
+    do await still(Promise.race([top.result, wait(1_000)]))
+    while (navigator.isOpen(top) && top.isBusy)
+    if (findTop() === top) return false
   }
+  navigator.popToFirst()
   return true
 }
 

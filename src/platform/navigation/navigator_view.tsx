@@ -54,6 +54,12 @@ export function useRouteHold(isHeld: boolean): void {
   useEffect(() => (isHeld ? route?.hold() : undefined), [route, isHeld])
 }
 
+/** While `isWorking` is true, neither "back" nor a notification closes the view's page: it has to tell how work ends. */
+export function useStayWhile(isWorking: boolean): void {
+  useBackRefusal(isWorking)
+  useRouteHold(isWorking)
+}
+
 interface NavigatorViewProps {
   navigator: AppNavigator
   home: ReactNode

@@ -3,7 +3,7 @@ import {
   useClose,
   useNavigator,
   useRoute,
-  useRouteHold,
+  useStayWhile,
 } from '@/platform/navigation/navigator_view'
 import { UnsavedChangesDialog } from './unsaved_changes_dialog'
 
@@ -21,11 +21,10 @@ export function useUnsavedChanges({ isDirty, isSaving = false, save }: UnsavedCh
   const route = useRoute()
   const close = useClose()
   const ask = async () => {
-    if (isSaving) return
     const action = await UnsavedChangesDialog.show(navigator, { continueEditing: !save }, route)
     if (action === 'discard') close()
     if (action === 'save') await save?.()
   }
-  useBackRefusal(isDirty || isSaving, ask)
-  useRouteHold(isSaving)
+  useBackRefusal(isDirty && !isSaving, ask)
+  useStayWhile(isSaving)
 }

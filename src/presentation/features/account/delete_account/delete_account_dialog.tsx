@@ -10,7 +10,7 @@ import {
 import { useState } from 'react'
 import { useTranslate } from '@/core/texts/translate'
 import type { AppNavigator } from '@/platform/navigation/navigator'
-import { useBackRefusal, useClose } from '@/platform/navigation/navigator_view'
+import { useBackRefusal, useClose, useStayWhile } from '@/platform/navigation/navigator_view'
 import { useCubitState, useEmissions, useOwned } from '@/platform/state_holders/hooks'
 import { useAimedAt } from '@/platform/taps/use_aimed_at'
 import { CodeField } from '@/presentation/shared/forms/code_field'
@@ -31,6 +31,7 @@ export function DeleteAccountDialog({ createCubit }: { createCubit: () => Delete
 
   const wantsCode = otpToken !== null
   const isDeleting = status === 'loading'
+  useStayWhile(isDeleting)
   const isBusy = isDeleting || status === 'requestingOtp'
   return (
     <>

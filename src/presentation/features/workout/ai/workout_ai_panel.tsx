@@ -9,7 +9,7 @@ import { contractLimits, type WorkoutAiDraft } from '@/domain/workout/ai/workout
 import type { WorkoutAiWork } from '@/domain/workout/ai/workout_ai_work'
 import type { WorkoutMovement, WorkoutMovementSelection } from '@/domain/workout/movements/workout_movement'
 import { programLimits } from '@/domain/workout/programs/program_limits'
-import { useBackRefusal, useClose } from '@/platform/navigation/navigator_view'
+import { useClose, useStayWhile } from '@/platform/navigation/navigator_view'
 import { useCubitState, useEmissions, useOwned } from '@/platform/state_holders/hooks'
 import { AppFormCard } from '@/presentation/shared/forms/app_form_card'
 import { AppTextField } from '@/presentation/shared/forms/app_text_field'
@@ -37,7 +37,7 @@ export function WorkoutAiPanel({ createCubit, pickMovements, onWork }: WorkoutAi
   useNotices(cubit)
   useEmissions(cubit, (next, previous) => next.work !== previous.work && onWork(next.work))
   const isWorking = phase === 'working'
-  useBackRefusal(isWorking)
+  useStayWhile(isWorking)
   const faults = issues.filter(({ code }) => code !== 'input')
   const pick = async () => {
     const selection = await pickMovements(work.movements)

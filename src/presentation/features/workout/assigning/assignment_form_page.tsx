@@ -11,7 +11,7 @@ import { commissionOf, isPermittedAmount } from '@/domain/workout/assignments/ne
 import type { WorkoutProgram } from '@/domain/workout/programs/workout_program'
 import { deviceTime } from '@/platform/calendar/device_time'
 import { useHasStayed } from '@/platform/navigation/in_sight'
-import { useBackRefusal, useClose, useNavigator } from '@/platform/navigation/navigator_view'
+import { useClose, useNavigator, useStayWhile } from '@/platform/navigation/navigator_view'
 import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { AppRetryFeedback } from '@/presentation/shared/feedback/app_retry_feedback'
 import { RetryButton } from '@/presentation/shared/feedback/retry_button'
@@ -69,7 +69,7 @@ export function AssignmentFormPage({
   const state = useCubitState(cubit)
   const { program, pricing, failure, schedule, startDate, endDate, athleteId, isSending } = state
   useNotices(cubit)
-  useBackRefusal(isSending)
+  useStayWhile(isSending)
   useEffect(() => void cubit.load(), [cubit])
   const formatter = useMemo(
     () => new WholeAmountFormatter(translate.language, longestAmount),

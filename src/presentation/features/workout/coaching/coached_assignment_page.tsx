@@ -11,7 +11,7 @@ import { type MouseEvent, type ReactNode, useMemo, useState } from 'react'
 import { toCalendarDate } from '@/core/formats/format_date'
 import { useTranslate } from '@/core/texts/translate'
 import { canCancel, type WorkoutAssignmentDetails } from '@/domain/workout/assignments/workout_assignment'
-import { useBackRefusal, useNavigator } from '@/platform/navigation/navigator_view'
+import { useNavigator, useStayWhile } from '@/platform/navigation/navigator_view'
 import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { showPopupMenu } from '@/presentation/shared/dialogs/popup_menu'
 import { AppRetryFeedback } from '@/presentation/shared/feedback/app_retry_feedback'
@@ -60,7 +60,7 @@ export function CoachedAssignmentPage({
   const [section, setSection] = useState<(typeof sections)[number]>('plan')
   const [refreshes, setRefreshes] = useState(0)
   useNotices(cubit)
-  useBackRefusal(isCancelling)
+  useStayWhile(isCancelling)
   useLoadInFront(cubit.load)
   // biome-ignore lint/correctness/useExhaustiveDependencies: built again only for a refresh, not for each rendering
   const sessions = useMemo(() => <Box key={refreshes}>{buildSessions()}</Box>, [refreshes])

@@ -186,13 +186,8 @@ export class ProgramEditorCubit extends Cubit<ProgramEditorState, Notice> {
   /** Opens the session, section or block to which the ids lead; without ids the list of sessions. */
   readonly enter = (...open: readonly string[]): void => this.patch({ step: 'sessions', open })
 
-  /** Leaves the innermost part that is open. Returns false if none is. */
-  readonly goUp = (): boolean => {
-    const { step, open } = this.state
-    if (step !== 'sessions' || open.length === 0) return false
-    this.enter(...open.slice(0, -1))
-    return true
-  }
+  /** Leaves the innermost part that is open. */
+  readonly goUp = (): void => this.enter(...this.state.open.slice(0, -1))
 
   /**
    * Returns the id of the saved program, or null if it was not saved. After a fault or a failure, tells the coach why.

@@ -11,7 +11,8 @@ import { contentOf, type ProgramDraft } from '@/domain/workout/programs/program_
 import { type EditorStep, editorSteps } from '@/domain/workout/programs/program_draft_repository'
 import type { ProgramSchedule } from '@/domain/workout/programs/program_schedule'
 import { contentToSave } from '@/domain/workout/programs/workout_program'
-import { useBackRefusal, useClose, useNavigator } from '@/platform/navigation/navigator_view'
+import { useBackRefusal, useClose, useNavigator, useStayWhile } from '@/platform/navigation/navigator_view'
+import { useMode } from '@/platform/navigation/use_mode'
 import { useCubitState, useOwned } from '@/platform/state_holders/hooks'
 import { ConfirmationDialog } from '@/presentation/shared/dialogs/confirmation_dialog'
 import { UnsavedChangesDialog } from '@/presentation/shared/dialogs/unsaved_changes_dialog'
@@ -64,8 +65,7 @@ export function ProgramEditorPage({
     const id = await cubit.save()
     if (id) close(id)
   }
-  const goBack = async () => {
-    if (isBusy || cubit.goUp()) return
+  const askToLeave = async () => {
     const action = await UnsavedChangesDialog.show(navigator, {
       continueEditing: step !== 'review',
       canKeep: true,
@@ -76,7 +76,9 @@ export function ProgramEditorPage({
     if (action === 'keep' && !(await cubit.keepForLater())) return
     if (action) close()
   }
-  useBackRefusal(isDirty || isBusy || isInside, goBack)
+  useBackRefusal(isDirty && !isBusy, askToLeave)
+  useStayWhile(isBusy)
+  useMode(isInside, cubit.goUp)
   const goTo = (target: EditorStep) => {
     const isBack = editorSteps.indexOf(target) < editorSteps.indexOf(step)
     if (isBack || step !== 'details' || form.validate()) cubit.goTo(target)
