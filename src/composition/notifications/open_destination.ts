@@ -108,8 +108,9 @@ function leavePages(navigator: AppNavigator): void {
 }
 
 /**
- * Closes all pages, and returns whether that was possible. Asks before a workout or a half-written form closes, and waits
- * while a form is being saved. A form stays open if the user goes on writing, or has to see that saving has failed.
+ * Closes all pages, and returns whether that was possible. Asks before a workout or a half-written form closes, and
+ * waits while a page is saving or sending something. If the page is still open then, the user stays there: to go on
+ * writing, or to see why it has failed.
  */
 export async function goHome(navigator: AppNavigator, still: StillOpening): Promise<boolean> {
   // A mode in which nothing can be lost ends with its page.
@@ -122,9 +123,9 @@ export async function goHome(navigator: AppNavigator, still: StillOpening): Prom
       continue
     }
     const question = findTop()
-    if (question !== top) await still(question?.result)
     // The page neither asks nor saves, so nothing is lost. A step of a sign-in, for example, closes with the account.
-    else if (!top.isBusy) return true
+    if (question === top && !top.isBusy) return true
+    if (question !== top) await still(question?.result)
     // After the answer, the form needs a moment to close or to begin saving.
     do await still(Promise.race([top.result, wait(1_000)]))
     while (navigator.isOpen(top) && top.isBusy)

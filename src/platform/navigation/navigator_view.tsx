@@ -54,7 +54,7 @@ export function useRouteHold(isHeld: boolean): void {
   useEffect(() => (isHeld ? route?.hold() : undefined), [route, isHeld])
 }
 
-/** While `isWorking` is true, neither "back" nor a notification closes the view's page: it has to tell how work ends. */
+/** While `isWorking` is true, the view's page stays open, so that it can tell the user how saving or sending ends. */
 export function useStayWhile(isWorking: boolean): void {
   useBackRefusal(isWorking)
   useRouteHold(isWorking)
