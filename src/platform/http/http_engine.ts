@@ -1,6 +1,6 @@
 import { exchange } from './exchange'
 import { HttpEngineError, type HttpEngineRequest, type HttpEngineResponse } from './http_message'
-import { upload } from './upload'
+import { Uploads } from './upload'
 
 export interface HttpInterceptor {
   /** May change the request or refuse it by throwing. */
@@ -12,19 +12,22 @@ export interface HttpInterceptor {
 /** Sends requests without the browser's cookies and cache. An answer outside 200 to 299 is an error. */
 export class HttpEngine {
   readonly interceptors: HttpInterceptor[] = []
+  private readonly uploads: Uploads
 
   /**
    * A request fails after `patience` milliseconds without progress (an upload somewhat later), however long it takes as
    * a whole.
    */
-  constructor(private readonly patience = 15_000) {}
+  constructor(private readonly patience = 15_000) {
+    this.uploads = new Uploads(patience)
+  }
 
   async send(request: HttpEngineRequest): Promise<HttpEngineResponse> {
     const prepared = await this.prepare(request)
     try {
       const { body } = prepared
       return body instanceof Blob || body instanceof Uint8Array
-        ? await upload(prepared, body, this.patience)
+        ? await this.uploads.send(prepared, body)
         : await exchange(prepared, this.patience)
     } catch (error) {
       return this.recover(error)

@@ -54,3 +54,23 @@ it('waits for the answer while a slow line may still move what the system has bu
   const body = new Uint8Array(64 * 1024)
   expect((await hurried.send({ method: 'PUT', url, body })).data).toBe(1)
 })
+
+it('sends small files one after another, and large ones beside them', async () => {
+  const arrived: string[] = []
+  const put = async (name: string, size: number, answer = '{}', signal?: AbortSignal) => {
+    const url = `${server}/?answer=${answer}`
+    await engine.send({ method: 'PUT', url, body: new Uint8Array(size), signal })
+    arrived.push(name)
+  }
+  const [first, second] = [new AbortController(), new AbortController()]
+  const hanging = put('first', 1, '{"hangs":true}', first.signal)
+  const waiting = put('second', 1, '{}', second.signal)
+  const small = put('small', 1)
+  await put('large', 2_000_000)
+  expect(arrived).toEqual(['large'])
+  second.abort()
+  await expect(waiting).rejects.toMatchObject({ kind: 'cancelled' })
+  first.abort()
+  await expect(hanging).rejects.toMatchObject({ kind: 'cancelled' })
+  await small
+})

@@ -1,4 +1,5 @@
 import { AsyncVariable } from '../async_context/async_variable'
+import { AsyncMutex } from '../promises/async_mutex'
 import {
   HttpEngineError,
   type HttpEngineRequest,
@@ -11,22 +12,44 @@ import {
  * In bytes. The browser reports bytes as sent once the system has buffered them. While the line moves these, and until
  * the answer comes, nothing more is reported.
  */
-const mostBuffered = 768 * 1024
-/** In bytes per millisecond. */
-const slowestLine = 16
+const mostBuffered = 1024 * 1024
+/** In bytes per millisecond: what one upload gets of the slowest line, which two of them may share. */
+const slowestPace = 8
+
+/**
+ * Sends one small and one large body at a time. If all shared a slow line, they would exceed their time limits. Small
+ * ones do not wait for large ones, which can take minutes.
+ */
+export class Uploads {
+  private readonly small = new AsyncMutex()
+  private readonly large = new AsyncMutex()
+
+  constructor(private readonly patience: number) {}
+
+  async send(request: HttpEngineRequest, body: Blob | Uint8Array): Promise<HttpEngineResponse> {
+    const { signal = new AbortController().signal } = request
+    const size = body instanceof Blob ? body.size : body.length
+    const turns = size > mostBuffered ? this.large : this.small
+    try {
+      return await turns.cancellable(signal, () => upload(request, body, size, this.patience))
+    } catch (error) {
+      throw error === signal.reason ? new HttpEngineError('cancelled', request) : error
+    }
+  }
+}
 
 /** Sends bytes through `XMLHttpRequest`, because `fetch` does not tell how much of them it has sent. */
-export function upload(
+function upload(
   request: HttpEngineRequest,
   body: Blob | Uint8Array,
+  size: number,
   patience: number,
 ): Promise<HttpEngineResponse> {
   return new Promise((resolve, reject) => {
     const exchange = new XMLHttpRequest()
     const onSendProgress = request.onSendProgress && AsyncVariable.wrap(request.onSendProgress)
     let timer: ReturnType<typeof setTimeout> | undefined
-    const size = body instanceof Blob ? body.size : body.length
-    const longestSilence = patience + Math.min(size, mostBuffered) / slowestLine
+    const longestSilence = patience + Math.min(size, mostBuffered) / slowestPace
 
     const cancel = () => fail('cancelled')
     const settle = () => {
