@@ -37,6 +37,11 @@ export class MediaOperationGuard<Key extends string | number = number> {
     await attempt.result
   }
 
+  /** Whether an attempt may still use its files, even if it was cancelled. */
+  usesFiles(key: Key): boolean {
+    return this.attempts.has(key)
+  }
+
   isRunning(key: Key): boolean {
     return this.attempts.get(key)?.cancel.signal.aborted === false
   }

@@ -4,6 +4,8 @@ import { SendUploadedMessageUseCase } from '@/application/chat/files/send_upload
 import { SendPrivateMessageSeenUseCase } from '@/application/chat/messages/send_private_message_seen_use_case'
 import { SendPrivateMessageUseCase } from '@/application/chat/messages/send_private_message_use_case'
 import { ImageProcessingService } from '@/application/media/image_processing_service'
+import { MediaMessageStore } from '@/application/media/media_message_store'
+import { MediaOperationGuard } from '@/application/media/media_operation_guard'
 import { createProfileMediaCubit } from '@/composition/profile/profile_holders'
 import { content, folderOf, type MediaPhone, mediaPhones } from '@/composition/test/media_phone'
 import { memoryDevice } from '@/composition/test/memory_device'
@@ -173,6 +175,32 @@ describe('the files of a deleted or expired message', () => {
     await mine.services.get(OutboundMessageRepository).discardDraft(draft)
     await expect.poll(() => filesOf(mine)).toEqual([])
     await expect.poll(() => database.all('SELECT * FROM chat_media_cleanup')).toEqual([])
+  })
+
+  it('are deleted even if those of other deleted messages have to wait', async () => {
+    await phones.take(athlete)
+    const mine = await phones.take(coach)
+    const { database } = mine.device
+    const localId = await mine.store(content)
+    const [unreadable, copied] = [localId + 1, localId + 2]
+    void mine.services.get(MediaOperationGuard).run(copied, () => new Promise(() => {}))
+    const reading = vi.spyOn(mine.services.get(MediaMessageStore), 'read')
+    for (const id of [unreadable, copied]) {
+      await database.run(
+        `INSERT INTO chat_media_cleanup SELECT user_account_id,?,json_object('id',?,'sender',sender_id,'receiver',
+           receiver_id,'type',type,'value',json_set(value,'$.encryptedMessageKey','')||'','sentAt',sent_at,'status',status)
+         FROM private_messages`,
+        [id, id],
+      )
+    }
+    await expect.poll(() => reading.mock.calls).not.toEqual([])
+    const draft = { accountId: coach.id, peerId: athlete.id, localId }
+    await mine.services.get(OutboundMessageRepository).discardDraft(draft)
+    await expect.poll(() => filesOf(mine)).toEqual([])
+    expect(await database.all('SELECT local_id FROM chat_media_cleanup')).toEqual([
+      { local_id: unreadable },
+      { local_id: copied },
+    ])
   })
 
   it('are kept for as long as another message shows them', async () => {

@@ -27,8 +27,11 @@ export class RemovedMediaRepositoryImpl extends RemovedMediaRepository {
   }
 
   watchAccounts(): Observable<string[]> {
+    // `total_changes()` makes each result a new one. `watch` would not emit the same accounts again.
     const read = () =>
-      this.database.all<{ account_id: string }>('SELECT DISTINCT account_id FROM chat_media_cleanup')
+      this.database.all<{ account_id: string }>(
+        'SELECT DISTINCT account_id,total_changes() FROM chat_media_cleanup',
+      )
     return this.database
       .watch(['chat_media_cleanup'], read)
       .pipe(map((rows) => rows.map(({ account_id }) => account_id)))

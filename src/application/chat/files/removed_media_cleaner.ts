@@ -121,11 +121,13 @@ export class RemovedMediaCleaner {
   }
 
   private async clean(accountId: string): Promise<void> {
-    const { guard } = this.services
+    const { guard, operations } = this.services
     for (let after = 0; ; ) {
       const page = await this.removed.getRemoved(accountId, after)
       for (const entry of page) {
-        await guard.runBoundary(() => this.discard(entry), 'RemovedMediaCleaner.discard')
+        const discarded = guard.runBoundary(() => this.discard(entry), 'RemovedMediaCleaner.discard')
+        // The other files do not wait for a cancelled transfer to stop: copying a large video can take minutes.
+        if (!operations.usesFiles(entry.localId)) await discarded
       }
       const last = page.at(-1)
       if (!last) return
