@@ -154,27 +154,52 @@ describe('a picture', () => {
 describe('a video that is being copied', () => {
   const selection = { start: null, end: null, width: 320, height: 180 }
   const sendVideo = (chat: PrivateMessageCubit) => chat.sendVideo(new Blob([content]), 'beach.mp4', selection)
+  const fullDisk = new PrivateFileError('no_space', 'full')
+  const lost = { message: { status: 'failed' }, file: { status: 'lost' } }
+
+  /** Sends a video that is being copied until the test calls `fail`. */
+  async function copyVideo(phone: MediaPhone) {
+    let fail = () => {}
+    const copying = new Promise<void>((_, reject) => {
+      fail = () => reject(fullDisk)
+    })
+    vi.spyOn(phone.files, 'write').mockReturnValueOnce(copying)
+    const opened = await open(phone, friend)
+    sendVideo(opened.chat)
+    await expect.poll(() => newest(opened.chat)?.file).toMatchObject({ status: 'moving' })
+    return { ...opened, fail }
+  }
 
   it('is there already, and has failed if the application ends meanwhile', async () => {
     const phone = await phones.take(coach)
-    vi.spyOn(phone.files, 'write').mockReturnValueOnce(new Promise(() => {}))
-    const { chat } = await open(phone, friend)
-    sendVideo(chat)
-    await expect.poll(() => newest(chat)?.file).toMatchObject({ status: 'moving' })
+    const { chat } = await copyVideo(phone)
     chat.close()
     phone.end()
     const again = await open(await phones.take(coach, phone.device), friend)
-    await expect.poll(() => newest(again.chat)?.message.status).toBe('failed')
-    await expect.poll(() => newest(again.chat)?.file?.status).toBe('lost')
+    await expect.poll(() => newest(again.chat)).toMatchObject(lost)
   })
 
-  it('disappears if there is no room for it', async () => {
+  it('has failed if there is no room for it, even if its chat was left meanwhile', async () => {
     const phone = await phones.take(coach)
-    vi.spyOn(phone.files, 'write').mockRejectedValueOnce(new PrivateFileError('no_space', 'full'))
-    const { chat, said } = await open(phone, friend)
-    await sendVideo(chat)
-    await expect.poll(() => chat.state.messages).toEqual([])
-    expect(said).toEqual([{ name: 'notice', messageKey: 'errors.storage_full' }])
+    const { chat, fail } = await copyVideo(phone)
+    chat.close()
+    fail()
+    const again = await open(phone, friend)
+    await expect.poll(() => newest(again.chat)).toMatchObject(lost)
+    vi.spyOn(phone.files, 'write').mockRejectedValueOnce(fullDisk)
+    await sendVideo(again.chat)
+    await expect.poll(() => again.chat.state.messages).toHaveLength(2)
+    await expect.poll(() => newest(again.chat)).toMatchObject(lost)
+    expect(again.said).toEqual([{ name: 'notice', messageKey: 'errors.storage_full' }])
+  })
+
+  it('is no failure if it was cancelled', async () => {
+    const { chat, said, fail } = await copyVideo(await phones.take(coach))
+    const message = newest(chat)?.message
+    if (message) await chat.perform('cancelSending', message)
+    fail()
+    await new Promise((resolve) => setTimeout(resolve, 100))
+    expect([chat.state.messages, said]).toEqual([[], []])
   })
 })
 

@@ -37,8 +37,8 @@ const hopelessAfter = 60_000
 interface StartOptions {
   /** In milliseconds, before the next try if this one fails. */
   readonly pause?: number
-  /** Brings the picked file of a new message to its place. Returns false if that has failed and the message is gone. */
-  readonly copy?: () => Promise<boolean>
+  /** Brings the picked file of a new message to its place. If that fails, the file is lost. */
+  readonly copy?: () => Promise<Result<void>>
 }
 
 /** A failed transfer that waits to be tried again. */
@@ -131,11 +131,16 @@ export class MessageFileTransfers {
       if (!retried.ok) return retried
     }
     await unfinished.beginPreparing({ accountId, messageId })
-    const isHere = !copy || (await copy())
+    const copied = copy ? await copy() : success()
     if (copy) reporter.notifyPayloadRevised(messageId)
     // If the preview fails, the upload tries it again.
-    if (isHere) await preview.call(messageId)
-    const sent = isHere && !signal.aborted ? await upload.call(messageId, signal) : success()
+    if (copied.ok) await preview.call(messageId)
+    // Without a copy of its file, the message can never be sent.
+    const sent = !copied.ok
+      ? failed(new ValidationFailure(copied.failure.messageKey))
+      : signal.aborted
+        ? success()
+        : await upload.call(messageId, signal)
     const isRefused = !sent.ok && isRefusal(sent.failure, pause)
     if (isRefused && message) {
       const draft = { accountId, peerId: message.receiverId, localId: messageId }

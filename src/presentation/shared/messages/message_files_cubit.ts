@@ -6,6 +6,7 @@ import type {
 import type { MessageFileTransfers } from '@/application/chat/files/message_file_transfers'
 import type { FileTransferService } from '@/application/media/file_transfer/file_transfer_service'
 import type { MediaPipelinePhase, MediaPipelineReporter } from '@/application/media/media_pipeline_reporter'
+import type { Result } from '@/core/errors/result'
 import type { TextKey } from '@/core/texts/text_table'
 import type { PrivateMessage } from '@/domain/chat/messages/private_message'
 import type { PrivateMessageRepository } from '@/domain/chat/messages/private_message_repository'
@@ -29,9 +30,8 @@ export interface MessageFile {
   /**
    * - `waiting`: the file can be downloaded.
    * - `moving`: it is being prepared, uploaded or downloaded; `phase` says how far.
-   * - `stopped`: the transfer is not running, for example because it was cancelled or has failed, and can be tried
-   *   again.
-   * - `lost`: it could not be sent and is not here, for example because the application ended while copying a video.
+   * - `stopped`: the transfer was cancelled or has failed, and can be tried again.
+   * - `lost`: it could not be sent and is not here, for example because a video could not be copied.
    * - `done`: the file has been uploaded or downloaded.
    */
   readonly status: 'waiting' | 'moving' | 'stopped' | 'lost' | 'done'
@@ -83,12 +83,14 @@ export class MessageFilesCubit extends Cubit<MessageFiles, TextKey> {
    * Fetches the file, or sends it when its message is still on its way. `copy` brings the file of a new message to its
    * place first.
    */
-  readonly transfer = async (messageId: number, copy?: () => Promise<boolean>): Promise<void> => {
+  readonly transfer = async (messageId: number, copy?: () => Promise<Result<void>>): Promise<void> => {
     const moved = await this.services.moving.start(this.accountId, messageId, { copy })
     if (!moved.ok && moved.failure.messageKey === 'errors.file_damaged') this.damaged.add(messageId)
     await this.refresh(messageId)
-    // If the message was deleted meanwhile, nobody needs to know of the failure.
-    if (!moved.ok && this.state.has(messageId)) this.announce(moved.failure.messageKey)
+    // If the message was deleted meanwhile, nobody needs to know of the failure. A new one may not be shown yet.
+    if (!moved.ok && (await this.services.messages.findByLocalId(messageId))) {
+      this.announce(moved.failure.messageKey)
+    }
   }
 
   readonly cancel = (messageId: number): void => this.services.moving.cancel(this.accountId, messageId)

@@ -4,7 +4,6 @@ import {
   type SendMediaMessageParams,
 } from '@/application/chat/files/send_media_message_use_case'
 import { GrowingFile } from '@/application/media/growing_file'
-import type { Failure } from '@/core/errors/failure'
 import { mapResult, type Result } from '@/core/errors/result'
 import type { PrivateMessage } from '@/domain/chat/messages/private_message'
 import { createUniqueName, type FilePath, temporaryPath, userFilePath } from '@/domain/media/file_path'
@@ -62,35 +61,19 @@ export class MediaSending {
     private readonly replies: Pick<Replies, 'take' | 'selectAgain'>,
     private readonly unread: Pick<UnreadMessages, 'answer'>,
     private readonly files: Pick<MessageFilesCubit, 'transfer'>,
-    private readonly services: Pick<
-      ChatServices,
-      'sendMedia' | 'deleteMessage' | 'privateFiles' | 'recordings' | 'guard'
-    >,
+    private readonly services: Pick<ChatServices, 'sendMedia' | 'privateFiles' | 'recordings' | 'guard'>,
   ) {}
 
   /** Sends a copy of the picked file, which itself is not changed. */
   async sendPicked(content: Blob, media: PickedMedia): Promise<void> {
     const tap = this.tap()
     const file = this.newFile(media.type)
-    const refuse = (failure: Failure) => {
-      this.giveUp(tap)
-      this.chat.tell(failure)
-    }
-    if (media.type !== 'video') {
-      const stored = await this.store(file, content, media, tap)
-      return stored.ok ? this.follow(stored.value, media) : refuse(stored.failure)
-    }
     // Copying a large video takes a while, so its message is there before.
-    const stored = await this.storeMessage(file, media, tap)
-    if (!stored.ok) return refuse(stored.failure)
-    await this.follow(stored.value, media, async () => {
-      const written = await this.write(file, content)
-      if (written.ok) return true
-      const localId = stored.value.id ?? 0
-      await this.services.deleteMessage.call(this.accountId, { localId, cancelSending: true })
-      refuse(written.failure)
-      return false
-    })
+    const copy = media.type === 'video' ? () => this.write(file, content) : undefined
+    const stored = await (copy ? this.storeMessage(file, media, tap) : this.store(file, content, media, tap))
+    if (stored.ok) return this.follow(stored.value, media, copy)
+    this.giveUp(tap)
+    this.chat.tell(stored.failure)
   }
 
   newRecording(): RecordedFile {
@@ -219,7 +202,7 @@ export class MediaSending {
   private async follow(
     { id }: PrivateMessage,
     media: PickedMedia,
-    copy?: () => Promise<boolean>,
+    copy?: () => Promise<Result<void>>,
   ): Promise<void> {
     void this.unread.answer()
     if (id === null) return
