@@ -125,3 +125,17 @@ it('a message whose key cannot be fetched yet is not damaged, and opens later', 
   vi.useRealTimers()
   expect(received('GET', keyPath)).toHaveLength(asked)
 })
+
+it.each([401, 403, 404])(
+  'a message whose key is refused with status %i counts as damaged',
+  async (status) => {
+    const [mine, hers] = [await take(coach), await take(athlete)]
+    await mine.transfer(await mine.store(tune))
+    const path = `/security/api/v1/UserIdentity/PublicKey/${coach.id}`
+    phones.services.faults.order({ method: 'GET', path, answer: { status }, times: 1_000 })
+    await hers.receive(coach, 'voice')
+    const page = createProfileMediaCubit(hers.services.get, coach.id)
+    await page.load('voice')
+    expect([...page.files.state.values()]).toEqual([null])
+  },
+)

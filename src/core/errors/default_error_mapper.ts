@@ -31,7 +31,10 @@ export function defaultErrorMapper(error: unknown): Failure {
   if (error instanceof AuthenticationException) return new AuthenticationFailure()
   if (error instanceof ForbiddenException) return new ForbiddenFailure()
   if (error instanceof RateLimitException) return new RateLimitFailure()
-  if (error instanceof UnknownServerException) return new ServerFailure(serverCodeKeys.get(error.code))
+  if (error instanceof UnknownServerException) {
+    const isMissing = error.statusCode === 404 || error.statusCode === 410
+    return new ServerFailure(serverCodeKeys.get(error.code), undefined, isMissing)
+  }
   // Code that cannot continue after a failure throws an error that has this failure as its cause.
   if (error instanceof Error && error.cause instanceof Failure) return error.cause
   return isFullDisk(error) ? new StorageFailure('errors.storage_full') : new UnknownFailure()

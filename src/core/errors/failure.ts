@@ -28,7 +28,12 @@ export abstract class Failure {
 export class ServerFailure extends Failure {
   override readonly name = 'ServerFailure'
 
-  constructor(messageKey: TextKey = 'errors.server', detail?: string) {
+  constructor(
+    messageKey: TextKey = 'errors.server',
+    detail?: string,
+    /** What was requested does not exist, or no longer. */
+    readonly isMissing = false,
+  ) {
     super(messageKey, detail)
   }
 }
@@ -140,7 +145,9 @@ export class UnknownFailure extends Failure {
  * Whether the same request may succeed later. An unknown failure counts, too: often, only the answer could not be read.
  */
 export const mayPass = (failure: Failure): boolean =>
-  [NetworkFailure, ServerFailure, RateLimitFailure, UnknownFailure].some((type) => failure instanceof type)
+  failure instanceof ServerFailure
+    ? !failure.isMissing
+    : [NetworkFailure, RateLimitFailure, UnknownFailure].some((type) => failure instanceof type)
 
 /** Local storage could not be read or written. */
 export class StorageFailure extends Failure {

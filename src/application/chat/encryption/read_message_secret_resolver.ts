@@ -1,5 +1,5 @@
 import type { DomainEventStream } from '@/application/events/domain_event_stream'
-import { CryptoKeyMismatchFailure, type Failure, ValidationFailure } from '@/core/errors/failure'
+import { type Failure, mayPass, StorageFailure } from '@/core/errors/failure'
 import type { Result } from '@/core/errors/result'
 import { PeerKeyUpdatedDomainEvent } from '@/domain/keys/peer_key_updated_domain_event'
 import type { GetSharedSecretUseCase, SharedSecret } from './get_shared_secret_use_case'
@@ -76,6 +76,5 @@ export class ReadMessageSecretResolver {
   }
 }
 
-/** Whether it is known now that there is no such key. */
-const isAnswer = (failure: Failure) =>
-  failure instanceof ValidationFailure || failure instanceof CryptoKeyMismatchFailure
+/** Whether it is known now that there is no such key for this account. */
+const isAnswer = (failure: Failure) => !mayPass(failure) && !(failure instanceof StorageFailure)

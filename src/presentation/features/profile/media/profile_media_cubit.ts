@@ -49,6 +49,7 @@ const initialTab: ProfileMediaList = { status: 'initial', messages: [], hasReach
 export class ProfileMediaCubit extends Cubit<ProfileMediaState> {
   /** Fires when the next timed message expires, at the latest after `longestWait`. */
   private timer: ReturnType<typeof setTimeout> | undefined
+  private isAskingLater = false
 
   constructor(
     private readonly accountId: string,
@@ -98,14 +99,21 @@ export class ProfileMediaCubit extends Cubit<ProfileMediaState> {
     )
     await this.files.show(shown)
     this.changeMessages((messages) => messages.map((one) => opened.get(one.message.id) ?? one))
-    this.openLater(shown, pause)
+    this.openLater(pause)
   }
 
-  /** Asks again for keys that the service could not give. */
-  private openLater(opened: readonly DecryptedMessageResult[], pause = firstKeyPause): void {
-    const sealed = opened.filter(({ lacksKey }) => lacksKey).map(({ message }) => message)
-    if (sealed.length === 0) return
-    const timer = setTimeout(() => void this.openSealed(sealed, nextKeyPause(pause)), pause)
+  /** Asks again for all keys that the service could not give. */
+  private openLater(pause = firstKeyPause): void {
+    const findSealed = () =>
+      Object.values(this.state.tabs).flatMap(({ messages }) =>
+        messages.flatMap(({ message, lacksKey }) => (lacksKey ? message : [])),
+      )
+    if (this.isAskingLater || findSealed().length === 0) return
+    this.isAskingLater = true
+    const timer = setTimeout(() => {
+      this.isAskingLater = false
+      void this.openSealed(findSealed(), nextKeyPause(pause))
+    }, pause)
     this.own(() => clearTimeout(timer))
   }
 
@@ -190,7 +198,7 @@ export class ProfileMediaCubit extends Cubit<ProfileMediaState> {
     await this.files.show(opened)
     const messages = [...opened, ...this.state.tabs[type].messages]
     this.patchTab(type, { messages: messages.sort((a, b) => b.message.sentAt - a.message.sentAt) })
-    this.openLater(opened)
+    this.openLater()
   }
 
   private keepOnly(isKept: (message: PrivateMessage) => boolean): void {
