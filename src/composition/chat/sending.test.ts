@@ -60,6 +60,11 @@ async function pass(seconds: number) {
 const order = (answer: FaultOrder['answer'], event = 'send.message', method = 'PUSH') =>
   phones.services.faults.order({ method, path: event, answer })
 
+it('stores messages while another one waits until its conversation is cleared', async () => {
+  void send('here', { isWanted: () => new Promise(() => {}) })
+  await send('elsewhere', { receiverId: athlete.id })
+})
+
 it('sends messages that the peer can read: a text, a timed text and a reply', async () => {
   const text = await send('سلام')
   await expect.poll(() => statusOf(text)).toBe('sentSuccess')

@@ -55,6 +55,8 @@ export class SendPrivateMessageUseCase extends AccountUseCase<PrivateMessage, Se
   }
 
   protected async execute(params: SendPrivateMessageParams): Promise<Result<PrivateMessage>> {
+    // While its conversation is being cleared, the message waits here, and not in its turn: others would wait with it.
+    await params.isWanted?.()
     const context = 'SendPrivateMessageUseCase'
     const send = () => this.guard.runAsync(() => this.send(params), { context })
     return flatResult(await this.turns.synchronized(send))
