@@ -16,6 +16,8 @@ export interface DecryptedMessageResult {
   readonly quoteStatus: DecryptionStatus
   /** Whether the message may open later, because the service has not been asked for its keys, or could not be. */
   readonly lacksKey?: boolean
+  /** The same for the quoted text. */
+  readonly quoteLacksKey?: boolean
 }
 
 /** Encrypted texts that the same secret should decrypt. */
@@ -50,6 +52,7 @@ export class DecryptMessageListUseCase {
     return messages.map((message) => ({
       ...withOpenedTexts(message, opened),
       lacksKey: lackingKeys.has(message.payload),
+      quoteLacksKey: Boolean(message.replyStub?.value && lackingKeys.has(message.replyStub.value)),
     }))
   }
 

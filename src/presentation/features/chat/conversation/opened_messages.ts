@@ -84,19 +84,19 @@ export class OpenedMessages {
   }
 
   private async fetchKeys(messages: readonly PrivateMessage[], pause: number): Promise<void> {
-    const opened = await this.services.decryption.call(messages).catch(() => [])
+    const opened = await this.services.decryption.call(messages).catch(() => null)
     const localIds = new Set(messages.flatMap(({ id }) => id ?? []))
     // Fetched keys are stored, so these messages can be decrypted from now on. Any others now show why they cannot.
     for (const localId of localIds) this.keysAsked.set(localId, true)
     this.openedLater.next(localIds)
-    const left = messages.filter((_, index) => !isOpen(opened[index]))
+    const left = messages.filter((_, index) => !isOpen(opened?.[index]))
     if (left.length === 0) return
     // Tries again: the service may have been out of reach, or the user may still be restoring their own key here.
     const { accountId } = this.chat.conversation
     const { events } = this.services
     const newKeys = merge(events.on(MyKeyRotatedDomainEvent), events.on(PeerKeyUpdatedDomainEvent))
     const next = merge(timer(pause), newKeys.pipe(filter(({ forUserId }) => forUserId === accountId)))
-    const lacksKey = opened.some((result) => result.lacksKey)
+    const lacksKey = !opened || opened.some((result) => result.lacksKey || result.quoteLacksKey)
     const again = () => void this.fetchKeys(left, nextKeyPause(pause, lacksKey))
     this.chat.own(next.pipe(take(1)).subscribe(again))
   }
