@@ -104,7 +104,7 @@ export async function openDestination(
 
 /** Closes the open pages, so that "back" leads home. Does nothing if a form is half-written or a workout is running. */
 function leavePages(navigator: AppNavigator): void {
-  if (!navigator.openRoutes.some((route) => route.isHeld)) navigator.popToFirst()
+  if (!navigator.isHeld) navigator.popToFirst()
 }
 
 /**
